@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+
+namespace engine {
+
+// The only source of time: real seconds since some fixed moment, and the calendar.
+class Clock {
+public:
+    virtual ~Clock() = default;
+
+    virtual double Seconds() = 0; // real time, never runs backwards
+    virtual int64_t UnixMilliseconds() = 0; // calendar time, UTC
+    virtual void Sleep(double seconds) = 0;
+
+    // The clock of this thread: the system's unless a ClockScope names another.
+    static Clock& Current();
+
+private:
+    friend class ClockScope;
+};
+
+// While it lives, its clock is the current one of this thread.
+class ClockScope {
+public:
+    explicit ClockScope(Clock& clock);
+    ~ClockScope();
+    ClockScope(const ClockScope&) = delete;
+    ClockScope& operator=(const ClockScope&) = delete;
+
+private:
+    Clock* _before;
+};
+
+// A clock turned by hand. Sleeping turns it.
+class ManualClock : public Clock {
+public:
+    double Seconds() override { return _seconds; }
+    int64_t UnixMilliseconds() override { return _start + static_cast<int64_t>(_seconds * 1000); }
+    void Sleep(double seconds) override { _seconds += seconds; }
+
+    void Advance(double seconds) { _seconds += seconds; }
+    void SetUnixSeconds(int64_t now) { _start = now * 1000 - static_cast<int64_t>(_seconds * 1000); }
+
+private:
+    double _seconds = 0;
+    int64_t _start = 1'800'000'000'000;
+};
+
+}

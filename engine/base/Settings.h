@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <map>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// Small values that this device keeps between runs. Saved at once unless a batch of changes asks to wait; a
+// damaged file is set aside, reported, and the game starts with none.
+class Settings {
+public:
+    explicit Settings(std::filesystem::path file);
+
+    // The fallback also for a value of another kind.
+    int32_t GetInt(std::string_view key, int32_t fallback = 0) const;
+    float GetFloat(std::string_view key, float fallback = 0) const;
+    std::string GetText(std::string_view key, std::string_view fallback = {}) const;
+
+    void SetInt(std::string_view key, int32_t value);
+    void SetFloat(std::string_view key, float value);
+    void SetText(std::string_view key, std::string_view value);
+
+    bool Has(std::string_view key) const;
+    void Delete(std::string_view key);
+    void DeleteAll();
+    void Save();
+
+    // Those of this player, in the data folder.
+    static Settings& Stored();
+
+private:
+    void Set(std::string_view key, std::string json);
+
+    std::filesystem::path _file;
+    std::map<std::string, std::string, std::less<>> _values; // key to JSON text
+};
+
+}

@@ -1,0 +1,167 @@
+#pragma once
+
+#include "engine/base/Values.h"
+
+#include <bit>
+#include <cstddef>
+#include <initializer_list>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+struct Field {
+    const char* Key;
+    const ValueType* Type;
+    uint32_t Offset;
+};
+
+// A member function of no or one argument that prefabs, animations and requests call by name.
+struct Operation {
+    const char* Name;
+    const ValueType* Argument; // null: takes none
+    void (Living::*Function)();
+    void (*Call)(const Operation&, void* object, const void* argument);
+};
+
+template <class T>
+struct FieldOf;
+template <class T>
+struct OperationOf;
+
+// What the program knows of one class: its name, fields and operations. Each class has one, as its static
+// member `kTable`, which also registers the class under its name. Write it with Describe, below.
+class Table {
+public:
+    struct Base {
+        const Table* Class;
+        uint32_t Offset; // of the base part
+    };
+
+    // How the compiler sees the class.
+    struct Traits {
+        const std::type_info* Type;
+        uint32_t Size;
+        std::shared_ptr<void> (*MakeShared)() = nullptr; // null for what is abstract or Living
+        Living* (*MakeLiving)() = nullptr; // null for what is abstract or not Living
+        const Table* (*ClassFor)(
+            const JsonValue&) = nullptr; // of a base whose records choose their class themselves
+        uint32_t Callbacks = 0; // of a component: those that it overrides
+    };
+
+    Table(const char* name, const Traits& traits, std::initializer_list<Base> bases,
+        std::span<const Field> fields, std::span<const Operation> operations);
+    Table(const Table&) = delete;
+
+    const char* const Name;
+    const Traits Made;
+    const std::vector<Base> Bases;
+    const std::vector<Field> Fields; // its own, without those of its bases
+    const std::vector<Operation> Operations; // likewise
+
+    // Null when no class has this name or type.
+    static const Table* Find(std::string_view name);
+    static const Table* Find(const std::type_info& type);
+    static std::vector<const Table*> All();
+
+    // Where the part of that base lies in an object of this class; none when it is no base.
+    std::optional<uint32_t> OffsetOf(const Table& base) const;
+    bool DerivesFrom(const Table& base) const { return OffsetOf(base).has_value(); }
+
+    // Those of the bases first, each in the order of declaration, offsets from the start of this class.
+    const std::vector<Field>& AllFields() const;
+    // Exactly this key first, then any letter case.
+    const Field* FindField(std::string_view key) const;
+
+    // A record of this class as it is when new. Not to be changed.
+    const void* Fresh() const;
+};
+
+template <class T>
+struct FieldOf : Field {
+    template <class M, class C>
+    FieldOf(const char* key, M C::*member)
+        : Field{key, ValueTypeOf<M>(),
+            static_cast<uint32_t>(std::bit_cast<ptrdiff_t>(static_cast<M T::*>(member)))}
+    {
+    }
+};
+
+template <class T>
+struct OperationOf : Operation {
+    template <class R, class C>
+    OperationOf(const char* name, R (C::*function)())
+        : Operation{name, nullptr, std::bit_cast<void (Living::*)()>(static_cast<R (T::*)()>(function)),
+            [](const Operation& self, void* object, const void*) {
+                (static_cast<T*>(object)->*std::bit_cast<R (T::*)()>(self.Function))();
+            }}
+    {
+    }
+
+    template <class R, class C, class A>
+    OperationOf(const char* name, R (C::*function)(A))
+        : Operation{name, ValueTypeOf<A>(),
+            std::bit_cast<void (Living::*)()>(static_cast<R (T::*)(A)>(function)),
+            [](const Operation& self, void* object, const void* argument) {
+                (static_cast<T*>(object)->*std::bit_cast<R (T::*)(A)>(self.Function))(
+                    *static_cast<const std::remove_cvref_t<A>*>(argument));
+            }}
+    {
+    }
+};
+
+namespace detail {
+
+template <class T>
+Table::Traits TraitsOf()
+{
+    Table::Traits traits{&typeid(T), sizeof(T)};
+    if constexpr (requires { T::template CallbacksOf<T>(); })
+        traits.Callbacks = T::template CallbacksOf<T>();
+    if constexpr (requires(const JsonValue& json) { T::ClassFor(json); })
+        traits.ClassFor = &T::ClassFor;
+    if constexpr (std::is_default_constructible_v<T> && std::is_base_of_v<Living, T>)
+        traits.MakeLiving = []() -> Living* { return new T(); };
+    else if constexpr (std::is_default_constructible_v<T>)
+        traits.MakeShared = []() -> std::shared_ptr<void> { return std::make_shared<T>(); };
+    return traits;
+}
+
+template <class T, class B>
+Table::Base BaseOf()
+{
+    T* const object = reinterpret_cast<T*>(0x10000);
+    return {&B::kTable,
+        static_cast<uint32_t>(
+            reinterpret_cast<char*>(static_cast<B*>(object)) - reinterpret_cast<char*>(object))};
+}
+
+}
+
+// const engine::Table VOPlayer::kTable = engine::Describe<VOPlayer>("VOPlayer", {{"name", &VOPlayer::Name}});
+// Bases with tables of their own follow the class: Describe<TrophyWindow, ui::Window>(...).
+template <class T, class... Bases>
+Table Describe(const char* name, std::initializer_list<FieldOf<T>> fields = {},
+    std::initializer_list<OperationOf<T>> operations = {})
+{
+    static_assert(sizeof(FieldOf<T>) == sizeof(Field) && sizeof(OperationOf<T>) == sizeof(Operation));
+    return Table(name, detail::TraitsOf<T>(), {detail::BaseOf<T, Bases>()...},
+        {static_cast<const Field*>(fields.begin()), fields.size()},
+        {static_cast<const Operation*>(operations.begin()), operations.size()});
+}
+
+// Values seen through their types.
+void CopyValue(const ValueType& type, void* to, const void* from);
+bool EqualValues(const ValueType& type, const void* a, const void* b);
+// All fields of a record, bases included.
+void CopyFields(const Table& table, void* to, const void* from);
+bool EqualFields(const Table& table, const void* a, const void* b);
+
+// A copy of the whole tree of records below; what was shared inside it is shared inside the copy.
+template <class T>
+Ref<T> DeepClone(const Ref<T>& record);
+
+}

@@ -1,0 +1,101 @@
+#pragma once
+
+#include "engine/base/Enum.h"
+#include "engine/base/Handle.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Ref.h"
+
+#include <concepts>
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <typeinfo>
+#include <vector>
+
+// What the tables know of a C++ type: one constant a type, made by the compiler. Reading, writing, copying
+// and comparing are ordinary functions over these constants.
+namespace engine {
+
+class JsonValue;
+class JsonWriter;
+class Table;
+
+// A member of free form, kept as the JSON text it came as and read when its class is known.
+struct JsonText {
+    std::string Text; // empty: nothing was there
+    bool operator==(const JsonText&) const = default;
+};
+
+// How a type of its own looks outside. Specialise it with
+//     static bool Read(std::string_view, T&);  static std::string Write(const T&);      for prefabs and JSON,
+//     or static bool Read(const JsonValue&, T&);  static void Write(JsonWriter&, const T&);  for JSON alone.
+// `Read` returns false for a text that is none; T needs ==.
+template <class T>
+struct Form;
+
+struct ValueType {
+    enum Kind : uint8_t {
+        Bool,
+        Integer,
+        Unsigned,
+        Real,
+        Text,
+        Enum,
+        Record,
+        List,
+        Optional,
+        Map,
+        Ref,
+        Handle,
+        Json,
+        Own
+    };
+
+    // Lists, sets of one (optional) and maps in one shape.
+    struct Container {
+        size_t (*Count)(const void* container);
+        void (*Clear)(void* container);
+        void* (*Add)(
+            void* container, const void* key); // a new item, or the one under that key; key is for maps
+        void (*Walk)(const void* container, void* context,
+            void (*visit)(void* context, const void* key, const void* item));
+    };
+
+    struct OwnForm {
+        bool (*ReadText)(std::string_view text, void* value); // null: JSON alone
+        std::string (*WriteText)(const void* value);
+        bool (*ReadJson)(const JsonValue& json, void* value); // null: as text
+        void (*WriteJson)(JsonWriter& json, const void* value);
+        void (*Copy)(void* to, const void* from);
+        bool (*Equal)(const void* a, const void* b);
+    };
+
+    Kind Is;
+    uint32_t Size;
+    const std::type_info* Type;
+    const ValueType* Item = nullptr; // of a list or map
+    const ValueType* Key = nullptr; // of a map
+    const Table* Class = nullptr; // of a record, Ref or Handle; null without one
+    const std::type_info* Target = nullptr; // of a Ref or Handle
+    const engine::EnumInfo& (*Names)() = nullptr; // of an enum
+    const Container* Items = nullptr; // of a list or map
+    const OwnForm* Own_ = nullptr; // of a type with a Form
+    const std::type_info& (*ClassOf)(const void* object) = nullptr; // of a Ref: the class it really is
+    bool (*Bind)(void* handle, Living* target) = nullptr; // of a Handle: false when the class does not fit
+};
+
+template <class T>
+struct TypeOf;
+
+template <class T>
+constexpr const ValueType* ValueTypeOf()
+{
+    return &TypeOf<std::remove_cvref_t<T>>::kType;
+}
+
+}
+
+#include "engine/base/ValuesDetail.h"

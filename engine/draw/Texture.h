@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/base/Asset.h"
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+struct Pixel {
+    uint8_t R = 0, G = 0, B = 0, A = 0;
+    bool operator==(const Pixel&) const = default;
+};
+
+// A picture that can be drawn: its pixels are kept here, top row first, and reach the graphics card when
+// drawn after a change. Works without a window.
+class Texture {
+public:
+    Texture(int width, int height, Pixel fill = {});
+    ~Texture();
+
+    // From content/NAME.png; kept while anybody holds it.
+    static Ref<Texture> Load(const std::string& name);
+    static bool Exists(const std::string& name);
+    static Ref<Texture> FromPng(
+        std::string_view png); // or JPEG; empty when it is neither or over 8192 wide or high
+    std::string ToPng() const;
+
+    int Width() const { return _width; }
+    int Height() const { return _height; }
+    std::span<const Pixel> Pixels() const { return _pixels; }
+    // For changing; the whole texture is sent again.
+    std::span<Pixel> Edit();
+    // Copies a region, clipped to both.
+    void Paste(const Texture& from, int fromX, int fromY, int width, int height, int x, int y);
+
+    uint32_t Version() const { return _version; } // grows with each change
+
+private:
+    friend class TextureStore;
+
+    int _width, _height;
+    std::vector<Pixel> _pixels;
+    uint32_t _version = 1;
+    mutable uint32_t _card = 0; // its name on the graphics card
+    mutable uint32_t _sent = 0; // the version that is there
+};
+
+// A part of a texture with the borders that keep their size when it is stretched.
+class Sprite {
+public:
+    Ref<engine::Texture> Texture;
+    int X = 0, Y = 0, Width = 0, Height = 0; // pixels within the texture
+    int Left = 0, Top = 0, Right = 0, Bottom = 0; // borders, in pixels
+    float Scale = 1; // canvas units a pixel
+
+    // From the atlas by its name; else from content/NAME.png.
+    static Ref<Sprite> Load(const std::string& name);
+    static bool Exists(const std::string& name);
+};
+
+}
