@@ -75,19 +75,23 @@ private:
 };
 
 enum class JsonStyle { Compact, Indented };
+// Named: records of a derived class say which, so that the text reads back as the same tree.
+enum class JsonClasses { Unnamed, Named };
+inline constexpr std::string_view kClassKey = "$class";
 
 // Builds a JSON text from front to back.
 class JsonWriter {
 public:
-    explicit JsonWriter(JsonStyle style = JsonStyle::Compact)
+    explicit JsonWriter(JsonStyle style = JsonStyle::Compact, JsonClasses classes = JsonClasses::Unnamed)
         : _style(style)
+        , _classes(classes)
     {
     }
 
-    JsonWriter& BeginObject();
-    JsonWriter& EndObject();
-    JsonWriter& BeginList();
-    JsonWriter& EndList();
+    JsonWriter& BeginObject() { return Begin('{'); }
+    JsonWriter& EndObject() { return End('}'); }
+    JsonWriter& BeginList() { return Begin('['); }
+    JsonWriter& EndList() { return End(']'); }
     JsonWriter& Key(std::string_view key);
 
     JsonWriter& Null();
@@ -111,10 +115,14 @@ public:
     std::string Take() { return std::move(_text); }
 
 private:
+    JsonWriter& Begin(char bracket);
+    JsonWriter& End(char bracket);
+    JsonWriter& Record(const Table& table, const void* record, const char* className);
     void Next();
     void NewLine();
 
     JsonStyle _style;
+    JsonClasses _classes;
     std::string _text;
     int _depth = 0;
     bool _first = true;

@@ -78,6 +78,10 @@ public:
 
     // A record of this class as it is when new. Not to be changed.
     const void* Fresh() const;
+
+private:
+    friend class Registry;
+    mutable std::vector<Field> _allFields;
 };
 
 template <class T>
@@ -154,14 +158,32 @@ Table Describe(const char* name, std::initializer_list<FieldOf<T>> fields = {},
 }
 
 // Values seen through their types.
-void CopyValue(const ValueType& type, void* to, const void* from);
-bool EqualValues(const ValueType& type, const void* a, const void* b);
-// All fields of a record, bases included.
+void CopyValue(const ValueType& type, void* to, const void* from); // what a Ref or Handle points to is shared
+bool EqualValues(const ValueType& type, const void* a, const void* b); // records behind Refs by their fields
+// All fields of a record, bases included; members that are no fields are left alone.
 void CopyFields(const Table& table, void* to, const void* from);
 bool EqualFields(const Table& table, const void* a, const void* b);
 
-// A copy of the whole tree of records below; what was shared inside it is shared inside the copy.
+// One value written as text, as in prefabs and keys of maps: numbers, flags, names of an enum ("A|B" for
+// several), text and what has a Form. False when the text is none.
+bool ReadText(const ValueType& type, std::string_view text, void* value);
+std::string WriteText(const ValueType& type, const void* value);
+
+// The record behind a filled Ref as its own class: its start in memory and its table, which is null without
+// one.
+struct Whole {
+    void* Object;
+    const Table* Class;
+};
+Whole WholeOf(const ValueType& ref, const void* value);
+
+// A copy with copies of all records below it. What was shared inside is shared inside the copy.
+void CloneTree(const ValueType& type, void* value);
 template <class T>
-Ref<T> DeepClone(const Ref<T>& record);
+T DeepClone(T value)
+{
+    CloneTree(*ValueTypeOf<T>(), &value);
+    return value;
+}
 
 }

@@ -54,14 +54,16 @@ struct ValueType {
         Own
     };
 
-    // Lists, sets of one (optional) and maps in one shape.
+    // Lists, optional values and maps in one shape.
     struct Container {
+        using FillKey = void (*)(void* context, void* key);
+        using Visit = void (*)(void* context, const void* key, const void* item);
+
         size_t (*Count)(const void* container);
         void (*Clear)(void* container);
-        void* (*Add)(
-            void* container, const void* key); // a new item, or the one under that key; key is for maps
-        void (*Walk)(const void* container, void* context,
-            void (*visit)(void* context, const void* key, const void* item));
+        // A new item; in a map the one under the key that `fill` writes. Lists ignore it.
+        void* (*Add)(void* container, void* context, FillKey fill);
+        void (*Walk)(const void* container, void* context, Visit visit);
     };
 
     struct OwnForm {
@@ -76,16 +78,25 @@ struct ValueType {
     Kind Is;
     uint32_t Size;
     const std::type_info* Type;
-    const ValueType* Item = nullptr; // of a list or map
+    const ValueType* Item = nullptr; // of a list, optional or map
     const ValueType* Key = nullptr; // of a map
-    const Table* Class = nullptr; // of a record, Ref or Handle; null without one
+    const Table* Class = nullptr; // of a record or Ref; null without one
     const std::type_info* Target = nullptr; // of a Ref or Handle
     const engine::EnumInfo& (*Names)() = nullptr; // of an enum
-    const Container* Items = nullptr; // of a list or map
-    const OwnForm* Own_ = nullptr; // of a type with a Form
-    const std::type_info& (*ClassOf)(const void* object) = nullptr; // of a Ref: the class it really is
+    const Container* Items = nullptr; // of a list, optional or map
+    const OwnForm* Shape = nullptr; // of a type with a Form
+    const std::type_info& (*ClassOf)(const void* object) = nullptr; // of a Ref: what its target really is
     bool (*Bind)(void* handle, Living* target) = nullptr; // of a Handle: false when the class does not fit
 };
+
+// Calls visit(key, item) for each; the key is null but in maps.
+template <class F>
+void Walk(const ValueType& type, const void* container, F&& visit)
+{
+    type.Items->Walk(container, &visit, [](void* context, const void* key, const void* item) {
+        (*static_cast<std::remove_reference_t<F>*>(context))(key, item);
+    });
+}
 
 template <class T>
 struct TypeOf;

@@ -3,6 +3,8 @@
 // How the constants of Values.h are made. Nothing here needs reading in order to use them.
 namespace engine::detail {
 
+using Container = ValueType::Container;
+
 template <class T>
 concept HasTable = requires
 {
@@ -77,7 +79,7 @@ constexpr ValueType Describe()
 {
     if constexpr (HasForm<T>) {
         ValueType type = Simple<T>(ValueType::Own);
-        type.Own_ = &OwnFormOf<T>::kForm;
+        type.Shape = &OwnFormOf<T>::kForm;
         return type;
     } else if constexpr (std::same_as<T, bool>) {
         return Simple<T>(ValueType::Bool);
@@ -101,11 +103,11 @@ template <class C>
 struct ListAccess {
     using T = typename C::value_type;
     static_assert(!std::same_as<T, bool>, "a list of flags cannot be a field: its items have no address");
-    static constexpr ValueType::Container kAccess{
+    static constexpr Container kAccess{
         [](const void* list) { return static_cast<const C*>(list)->size(); },
         [](void* list) { static_cast<C*>(list)->clear(); },
-        [](void* list, const void*) -> void* { return &static_cast<C*>(list)->emplace_back(); },
-        [](const void* list, void* context, void (*visit)(void*, const void*, const void*)) {
+        [](void* list, void*, Container::FillKey) -> void* { return &static_cast<C*>(list)->emplace_back(); },
+        [](const void* list, void* context, Container::Visit visit) {
             for (const T& item : *static_cast<const C*>(list))
                 visit(context, nullptr, &item);
         },
@@ -115,13 +117,15 @@ struct ListAccess {
 template <class C>
 struct MapAccess {
     using K = typename C::key_type;
-    static constexpr ValueType::Container kAccess{
+    static constexpr Container kAccess{
         [](const void* map) { return static_cast<const C*>(map)->size(); },
         [](void* map) { static_cast<C*>(map)->clear(); },
-        [](void* map, const void* key) -> void* {
-            return &(*static_cast<C*>(map))[*static_cast<const K*>(key)];
+        [](void* map, void* context, Container::FillKey fill) -> void* {
+            K key{};
+            fill(context, &key);
+            return &(*static_cast<C*>(map))[key];
         },
-        [](const void* map, void* context, void (*visit)(void*, const void*, const void*)) {
+        [](const void* map, void* context, Container::Visit visit) {
             for (const auto& [key, item] : *static_cast<const C*>(map))
                 visit(context, &key, &item);
         },
@@ -131,11 +135,11 @@ struct MapAccess {
 template <class T>
 struct OptionalAccess {
     using C = std::optional<T>;
-    static constexpr ValueType::Container kAccess{
+    static constexpr Container kAccess{
         [](const void* value) { return static_cast<const C*>(value)->has_value() ? size_t{1} : size_t{0}; },
         [](void* value) { static_cast<C*>(value)->reset(); },
-        [](void* value, const void*) -> void* { return &static_cast<C*>(value)->emplace(); },
-        [](const void* value, void* context, void (*visit)(void*, const void*, const void*)) {
+        [](void* value, void*, Container::FillKey) -> void* { return &static_cast<C*>(value)->emplace(); },
+        [](const void* value, void* context, Container::Visit visit) {
             if (const C& item = *static_cast<const C*>(value))
                 visit(context, nullptr, &*item);
         },

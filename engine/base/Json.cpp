@@ -1,0 +1,637 @@
+#include "engine/base/Json.h"
+
+#include "engine/base/Table.h"
+#include "engine/base/Text.h"
+
+#include <fmt/format.h>
+#include <simdjson.h>
+
+#include <bit>
+#include <cmath>
+#include <cstring>
+
+namespace engine {
+
+using simdjson::dom::element;
+using simdjson::dom::element_type;
+
+// A JsonValue is the parser's own element, hidden from everybody who only reads.
+struct JsonAccess {
+    static JsonValue Wrap(const element& found)
+    {
+        static_assert(sizeof(element) == sizeof(JsonValue));
+        JsonValue value;
+        std::memcpy(static_cast<void*>(&value), &found, sizeof(element));
+        return value;
+    }
+    static element Unwrap(const JsonValue& value)
+    {
+        element found;
+        std::memcpy(static_cast<void*>(&found), &value, sizeof(element));
+        return found;
+    }
+};
+
+JsonValue::Kind JsonValue::GetKind() const
+{
+    if (!_document)
+        return Kind::Absent;
+    switch (JsonAccess::Unwrap(*this).type()) {
+    case element_type::ARRAY:
+        return Kind::List;
+    case element_type::OBJECT:
+        return Kind::Object;
+    case element_type::INT64:
+    case element_type::UINT64:
+        return Kind::Integer;
+    case element_type::DOUBLE:
+        return Kind::Real;
+    case element_type::STRING:
+        return Kind::Text;
+    case element_type::BOOL:
+        return Kind::Bool;
+    case element_type::NULL_VALUE:
+        return Kind::Null;
+    }
+    return Kind::Absent;
+}
+
+bool JsonValue::AsBool(bool fallback) const
+{
+    bool value = fallback;
+    return _document && !JsonAccess::Unwrap(*this).get(value) ? value : fallback;
+}
+
+int64_t JsonValue::AsInteger(int64_t fallback) const
+{
+    int64_t value = fallback;
+    return _document && !JsonAccess::Unwrap(*this).get(value) ? value : fallback;
+}
+
+double JsonValue::AsReal(double fallback) const
+{
+    double value = fallback;
+    return _document && !JsonAccess::Unwrap(*this).get(value) ? value : fallback;
+}
+
+std::string_view JsonValue::AsText(std::string_view fallback) const
+{
+    std::string_view value = fallback;
+    return _document && !JsonAccess::Unwrap(*this).get(value) ? value : fallback;
+}
+
+JsonValue JsonValue::operator[](std::string_view key) const
+{
+    simdjson::dom::object object;
+    if (!_document || JsonAccess::Unwrap(*this).get(object))
+        return {};
+    element found;
+    if (!object.at_key(key).get(found))
+        return JsonAccess::Wrap(found);
+    for (const auto& member : object) {
+        if (EqualsIgnoringCase(member.key, key))
+            return JsonAccess::Wrap(member.value);
+    }
+    return {};
+}
+
+JsonValue JsonValue::operator[](size_t index) const
+{
+    simdjson::dom::array list;
+    element found;
+    if (!_document || JsonAccess::Unwrap(*this).get(list) || list.at(index).get(found))
+        return {};
+    return JsonAccess::Wrap(found);
+}
+
+size_t JsonValue::Count() const
+{
+    size_t count = 0;
+    ForEachItem([&](JsonValue) { ++count; });
+    ForEachMember([&](std::string_view, JsonValue) { ++count; });
+    return count;
+}
+
+void JsonValue::ForEachItem(const std::function<void(JsonValue)>& visit) const
+{
+    simdjson::dom::array list;
+    if (!_document || JsonAccess::Unwrap(*this).get(list))
+        return;
+    for (const element item : list)
+        visit(JsonAccess::Wrap(item));
+}
+
+void JsonValue::ForEachMember(const std::function<void(std::string_view, JsonValue)>& visit) const
+{
+    simdjson::dom::object object;
+    if (!_document || JsonAccess::Unwrap(*this).get(object))
+        return;
+    for (const auto& member : object)
+        visit(member.key, JsonAccess::Wrap(member.value));
+}
+
+std::string JsonValue::ToText() const
+{
+    return _document ? simdjson::minify(JsonAccess::Unwrap(*this)) : std::string();
+}
+
+// Parsers keep their memory for the next document of the thread.
+struct JsonDocument::Parser {
+    simdjson::dom::parser parser;
+    static std::vector<std::unique_ptr<Parser>>& Idle()
+    {
+        thread_local std::vector<std::unique_ptr<Parser>> idle;
+        return idle;
+    }
+};
+
+JsonDocument::JsonDocument(std::string_view text, const JsonLimits& limits)
+{
+    if (text.starts_with("\xEF\xBB\xBF"))
+        text.remove_prefix(3);
+    if (text.size() > limits.Bytes)
+        throw JsonError(fmt::format("JSON of {} bytes, more than {}", text.size(), limits.Bytes));
+    if (Parser::Idle().empty()) {
+        _parser = std::make_unique<Parser>();
+    } else {
+        _parser = std::move(Parser::Idle().back());
+        Parser::Idle().pop_back();
+    }
+    if (_parser->parser.capacity() < text.size() || _parser->parser.max_depth() != limits.Depth)
+        (void)_parser->parser.allocate(std::max(text.size(), _parser->parser.capacity()), limits.Depth);
+    element root;
+    if (const auto error = _parser->parser.parse(text.data(), text.size()).get(root))
+        throw JsonError(fmt::format("no JSON: {}", simdjson::error_message(error)));
+    _root = JsonAccess::Wrap(root);
+}
+
+JsonDocument::~JsonDocument()
+{
+    constexpr size_t kWorthKeeping = 16 << 20;
+    if (_parser && Parser::Idle().size() < 4 && _parser->parser.capacity() <= kWorthKeeping)
+        Parser::Idle().push_back(std::move(_parser));
+}
+
+namespace {
+
+// Where in the document the reading is, for error messages.
+struct Place {
+    const Place* outer;
+    std::string_view key;
+    size_t index;
+
+    std::string Path() const
+    {
+        if (!outer)
+            return "the document";
+        const std::string above = outer->outer ? outer->Path() : "";
+        return key.data() ? above + (above.empty() ? "" : ".") + std::string(key)
+                          : fmt::format("{}[{}]", above, index);
+    }
+};
+
+class Reader {
+public:
+    explicit Reader(Existing existing)
+        : _existing(existing)
+    {
+    }
+
+    void Read(const element& json, const ValueType& type, void* value, const Place& place)
+    {
+        switch (type.Is) {
+        case ValueType::Bool:
+            *static_cast<bool*>(value) = IsTrue(json);
+            return;
+        case ValueType::Integer:
+        case ValueType::Unsigned:
+            ReadInteger(json, type, value, place);
+            return;
+        case ValueType::Real: {
+            const double number = Number(json, place);
+            if (type.Size == sizeof(float))
+                *static_cast<float*>(value) = static_cast<float>(number);
+            else
+                *static_cast<double*>(value) = number;
+            return;
+        }
+        case ValueType::Text: {
+            std::string_view text;
+            if (json.get(text)) {
+                if (json.is_object() || json.is_array())
+                    Refuse("a text", json, place);
+                *static_cast<std::string*>(value) = simdjson::minify(json); // 17 reads as "17"
+                return;
+            }
+            *static_cast<std::string*>(value) = text;
+            return;
+        }
+        case ValueType::Enum: {
+            std::string_view name;
+            int64_t number = 0;
+            if (json.get(number)) {
+                const std::optional<int64_t> found = json.get(name) ? std::nullopt : type.Names().Find(name);
+                if (!found)
+                    Refuse(("one of " + type.Names().Name).c_str(), json, place);
+                number = *found;
+            }
+            std::memcpy(value, &number, type.Size);
+            return;
+        }
+        case ValueType::Json:
+            static_cast<JsonText*>(value)->Text = simdjson::minify(json);
+            return;
+        case ValueType::Own:
+            ReadOwn(json, type, value, place);
+            return;
+        case ValueType::Record:
+            ReadRecord(json, *type.Class, value, place);
+            return;
+        case ValueType::Ref:
+            ReadRef(json, type, value, place);
+            return;
+        case ValueType::List:
+            ReadList(json, type, value, place);
+            return;
+        case ValueType::Optional: {
+            if (json.is_null()) {
+                type.Items->Clear(value);
+                return;
+            }
+            void* item = nullptr;
+            if (_existing == Existing::Extend)
+                Walk(type, value, [&](const void*, const void* there) { item = const_cast<void*>(there); });
+            Read(json, *type.Item, item ? item : type.Items->Add(value, nullptr, nullptr), place);
+            return;
+        }
+        case ValueType::Map:
+            ReadMap(json, type, value, place);
+            return;
+        case ValueType::Handle:
+            Refuse("a scene object", json, place);
+        }
+    }
+
+private:
+    [[noreturn]] static void Refuse(const char* wanted, const element& json, const Place& place)
+    {
+        throw JsonError(
+            fmt::format("{} should be {}, not {:.60}", place.Path(), wanted, simdjson::minify(json)));
+    }
+
+    // The server writes flags as true, 1 or "1"; whatever else it writes means no.
+    static bool IsTrue(const element& json)
+    {
+        bool flag = false;
+        int64_t number = 0;
+        std::string_view text;
+        if (!json.get(flag))
+            return flag;
+        if (!json.get(number))
+            return number == 1;
+        return !json.get(text) && text == "1";
+    }
+
+    static double Number(const element& json, const Place& place)
+    {
+        double number = 0;
+        std::string_view text;
+        if (json.get(number) && (json.get(text) || !ReadText(*ValueTypeOf<double>(), text, &number)))
+            Refuse("a number", json, place);
+        return number;
+    }
+
+    static void ReadInteger(const element& json, const ValueType& type, void* value, const Place& place)
+    {
+        int64_t number = 0;
+        uint64_t large = 0;
+        if (json.get(number)) {
+            if (!json.get(large))
+                number = static_cast<int64_t>(large);
+            else
+                number = ToInt64(RoundHalfToEven(Number(json, place)));
+        }
+        const int unused = 64 - 8 * static_cast<int>(type.Size);
+        const int64_t kept = type.Is == ValueType::Unsigned
+            ? static_cast<int64_t>(static_cast<uint64_t>(number) << unused >> unused)
+            : number << unused >> unused;
+        if (kept != number)
+            Refuse("a smaller number", json, place);
+        std::memcpy(value, &number, type.Size);
+    }
+
+    static void ReadOwn(const element& json, const ValueType& type, void* value, const Place& place)
+    {
+        if (type.Shape->ReadJson) {
+            if (!type.Shape->ReadJson(JsonAccess::Wrap(json), value))
+                Refuse("of another form", json, place);
+            return;
+        }
+        std::string_view text;
+        std::string written;
+        if (json.get(text)) {
+            if (json.is_object() || json.is_array())
+                Refuse("a text", json, place);
+            text = written = simdjson::minify(json);
+        }
+        if (!type.Shape->ReadText(text, value))
+            Refuse("of another form", json, place);
+    }
+
+    void ReadRecord(const element& json, const Table& table, void* record, const Place& place)
+    {
+        simdjson::dom::object object;
+        if (json.get(object))
+            Refuse(table.Name, json, place);
+        const std::vector<Field>& fields = table.AllFields();
+        size_t next = 0; // members mostly come in the order of the fields
+        for (const auto& [key, member] : object) {
+            const Field* field = nullptr;
+            if (next < fields.size() && fields[next].Key == key)
+                field = &fields[next];
+            else
+                field = table.FindField(key);
+            if (!field)
+                continue;
+            next = static_cast<size_t>(field - fields.data()) + 1;
+            void* value = static_cast<char*>(record) + field->Offset;
+            if (member.is_null()) {
+                if (field->Type->Is == ValueType::Own && field->Type->Shape->ReadJson
+                    && field->Type->Shape->ReadJson({}, value))
+                    continue;
+                CopyValue(*field->Type, value, static_cast<const char*>(table.Fresh()) + field->Offset);
+                continue;
+            }
+            Read(member, *field->Type, value, Place{&place, key, 0});
+        }
+    }
+
+    void ReadRef(const element& json, const ValueType& type, void* value, const Place& place)
+    {
+        auto& owner = *static_cast<std::shared_ptr<void>*>(value);
+        if (json.is_null()) {
+            owner = nullptr;
+            return;
+        }
+        if (!type.Class)
+            Refuse("of a class that the program knows", json, place);
+        if (owner && _existing == Existing::Extend) {
+            const Whole whole = WholeOf(type, value);
+            ReadRecord(json, whole.Class ? *whole.Class : *type.Class, whole.Object, place);
+            return;
+        }
+        const Table* table = ClassOf(json, *type.Class);
+        if (!table || !table->Made.MakeShared)
+            Refuse(type.Class->Name, json, place);
+        const std::shared_ptr<void> record = table->Made.MakeShared();
+        ReadRecord(json, *table, record.get(), place);
+        owner = {record, static_cast<char*>(record.get()) + *table->OffsetOf(*type.Class)};
+    }
+
+    // The class that "type" names when it is one of this base; else the base itself.
+    static const Table* ClassOf(const element& json, const Table& base)
+    {
+        const JsonValue value = JsonAccess::Wrap(json);
+        const Table* table = nullptr;
+        if (const std::string_view stored = value[kClassKey].AsText(); !stored.empty())
+            table = Table::Find(stored);
+        else if (base.Made.ClassFor)
+            return base.Made.ClassFor(value);
+        else
+            table = Table::Find(value["type"].AsText());
+        return table && table->DerivesFrom(base) ? table : &base;
+    }
+
+    void ReadList(const element& json, const ValueType& type, void* value, const Place& place)
+    {
+        simdjson::dom::array list;
+        if (json.get(list))
+            Refuse("a list", json, place);
+        if (_existing == Existing::Replace)
+            type.Items->Clear(value);
+        size_t index = 0;
+        for (const element item : list) {
+            void* added = type.Items->Add(value, nullptr, nullptr);
+            if (!item.is_null())
+                Read(item, *type.Item, added, Place{&place, {}, index});
+            ++index;
+        }
+    }
+
+    void ReadMap(const element& json, const ValueType& type, void* value, const Place& place)
+    {
+        simdjson::dom::object object;
+        if (json.get(object))
+            Refuse("an object", json, place);
+        if (_existing == Existing::Replace)
+            type.Items->Clear(value);
+        struct Key {
+            const ValueType* type;
+            std::string_view text;
+            bool good;
+        };
+        for (const auto& [key, item] : object) {
+            Key source{type.Key, key, false};
+            void* added = type.Items->Add(value, &source, [](void* context, void* newKey) {
+                Key& wanted = *static_cast<Key*>(context);
+                wanted.good = ReadText(*wanted.type, wanted.text, newKey);
+            });
+            if (!source.good)
+                throw JsonError(fmt::format("{}: \"{}\" is no key here", place.Path(), key));
+            if (!item.is_null())
+                Read(item, *type.Item, added, Place{&place, key, 0});
+        }
+    }
+
+    Existing _existing;
+};
+
+void AppendText(std::string& out, std::string_view text)
+{
+    out += '"';
+    size_t written = 0;
+    for (size_t i = 0; i < text.size(); ++i) {
+        const char c = text[i];
+        if (static_cast<unsigned char>(c) >= 0x20 && c != '"' && c != '\\')
+            continue;
+        out.append(text, written, i - written);
+        written = i + 1;
+        switch (c) {
+        case '"':
+            out += "\\\"";
+            break;
+        case '\\':
+            out += "\\\\";
+            break;
+        case '\n':
+            out += "\\n";
+            break;
+        case '\t':
+            out += "\\t";
+            break;
+        case '\r':
+            out += "\\r";
+            break;
+        default:
+            fmt::format_to(std::back_inserter(out), "\\u{:04x}", static_cast<unsigned char>(c));
+        }
+    }
+    out.append(text, written);
+    out += '"';
+}
+
+}
+
+void ReadJson(const JsonValue& json, const ValueType& type, void* value, Existing existing)
+{
+    if (json.GetKind() != JsonValue::Kind::Absent)
+        Reader(existing).Read(JsonAccess::Unwrap(json), type, value, Place{nullptr, {}, 0});
+}
+
+void ReadJson(std::string_view text, const ValueType& type, void* value, Existing existing)
+{
+    const JsonDocument document(text);
+    ReadJson(document.Root(), type, value, existing);
+}
+
+void JsonWriter::NewLine()
+{
+    if (_style == JsonStyle::Indented)
+        _text.append("\n").append(static_cast<size_t>(_depth) * 2, ' ');
+}
+
+void JsonWriter::Next()
+{
+    if (_afterKey) {
+        _afterKey = false;
+        return;
+    }
+    if (!_first)
+        _text += ',';
+    if (_depth > 0)
+        NewLine();
+    _first = false;
+}
+
+JsonWriter& JsonWriter::Begin(char bracket)
+{
+    Next();
+    _text += bracket;
+    ++_depth;
+    _first = true;
+    return *this;
+}
+
+JsonWriter& JsonWriter::End(char bracket)
+{
+    --_depth;
+    if (!_first)
+        NewLine();
+    _text += bracket;
+    _first = false;
+    return *this;
+}
+
+JsonWriter& JsonWriter::Key(std::string_view key)
+{
+    Next();
+    AppendText(_text, key);
+    _text += _style == JsonStyle::Indented ? ": " : ":";
+    _afterKey = true;
+    return *this;
+}
+
+JsonWriter& JsonWriter::Raw(std::string_view json)
+{
+    Next();
+    _text += json;
+    return *this;
+}
+
+JsonWriter& JsonWriter::Null() { return Raw("null"); }
+JsonWriter& JsonWriter::Bool(bool value) { return Raw(value ? "true" : "false"); }
+JsonWriter& JsonWriter::Integer(int64_t value) { return Raw(fmt::format_int(value).c_str()); }
+JsonWriter& JsonWriter::Unsigned(uint64_t value) { return Raw(fmt::format_int(value).c_str()); }
+JsonWriter& JsonWriter::Real(double value)
+{
+    return std::isfinite(value) ? Raw(fmt::format("{}", value)) : Null();
+}
+JsonWriter& JsonWriter::Real(float value)
+{
+    return std::isfinite(value) ? Raw(fmt::format("{}", value)) : Null();
+}
+
+JsonWriter& JsonWriter::Text(std::string_view value)
+{
+    Next();
+    AppendText(_text, value);
+    return *this;
+}
+
+JsonWriter& JsonWriter::Record(const Table& table, const void* record, const char* className)
+{
+    BeginObject();
+    if (className)
+        Key(kClassKey).Text(className);
+    for (const Field& field : table.AllFields())
+        Key(field.Key).Value(*field.Type, static_cast<const char*>(record) + field.Offset);
+    return EndObject();
+}
+
+JsonWriter& JsonWriter::Value(const ValueType& type, const void* value)
+{
+    switch (type.Is) {
+    case ValueType::Bool:
+        return Bool(*static_cast<const bool*>(value));
+    case ValueType::Integer:
+    case ValueType::Unsigned:
+        return Raw(WriteText(type, value));
+    case ValueType::Real:
+        return type.Size == sizeof(float) ? Real(*static_cast<const float*>(value))
+                                          : Real(*static_cast<const double*>(value));
+    case ValueType::Text:
+    case ValueType::Enum:
+        return Text(WriteText(type, value));
+    case ValueType::Json: {
+        const std::string& text = static_cast<const JsonText*>(value)->Text;
+        return text.empty() ? Null() : Raw(text);
+    }
+    case ValueType::Own:
+        if (type.Shape->WriteJson)
+            type.Shape->WriteJson(*this, value);
+        else
+            Text(type.Shape->WriteText(value));
+        return *this;
+    case ValueType::Record:
+        return Record(*type.Class, value, nullptr);
+    case ValueType::Ref: {
+        if (!*static_cast<const std::shared_ptr<void>*>(value))
+            return Null();
+        const Whole whole = WholeOf(type, value);
+        if (!whole.Class)
+            throw Error(fmt::format("a {} has no table and cannot be written", type.Target->name()));
+        const bool named = _classes == JsonClasses::Named && whole.Class != type.Class;
+        return Record(*whole.Class, whole.Object, named ? whole.Class->Name : nullptr);
+    }
+    case ValueType::List:
+        BeginList();
+        Walk(type, value, [&](const void*, const void* item) { Value(*type.Item, item); });
+        return EndList();
+    case ValueType::Optional:
+        if (!type.Items->Count(value))
+            return Null();
+        Walk(type, value, [&](const void*, const void* item) { Value(*type.Item, item); });
+        return *this;
+    case ValueType::Map:
+        BeginObject();
+        Walk(type, value, [&](const void* key, const void* item) {
+            Key(WriteText(*type.Key, key)).Value(*type.Item, item);
+        });
+        return EndObject();
+    case ValueType::Handle:
+        return Null();
+    }
+    return *this;
+}
+
+}
