@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <cstdint>
 
 namespace engine {
@@ -15,9 +16,6 @@ public:
 
     // The clock of this thread: the system's unless a ClockScope names another.
     static Clock& Current();
-
-private:
-    friend class ClockScope;
 };
 
 // While it lives, its clock is the current one of this thread.
@@ -36,11 +34,11 @@ private:
 class ManualClock : public Clock {
 public:
     double Seconds() override { return _seconds; }
-    int64_t UnixMilliseconds() override { return _start + static_cast<int64_t>(_seconds * 1000); }
+    int64_t UnixMilliseconds() override { return _start + std::llround(_seconds * 1000); }
     void Sleep(double seconds) override { _seconds += seconds; }
 
     void Advance(double seconds) { _seconds += seconds; }
-    void SetUnixSeconds(int64_t now) { _start = now * 1000 - static_cast<int64_t>(_seconds * 1000); }
+    void SetUnixSeconds(int64_t now) { _start = now * 1000 - std::llround(_seconds * 1000); }
 
 private:
     double _seconds = 0;
