@@ -157,10 +157,13 @@ JsonDocument::JsonDocument(std::string_view text, const JsonLimits& limits)
         _parser = std::move(Parser::Idle().back());
         Parser::Idle().pop_back();
     }
-    if (_parser->parser.capacity() < text.size() || _parser->parser.max_depth() != limits.Depth)
-        (void)_parser->parser.allocate(std::max(text.size(), _parser->parser.capacity()), limits.Depth);
+    simdjson::dom::parser& parser = _parser->parser;
+    if (parser.capacity() < text.size() || parser.max_depth() != limits.Depth) {
+        if (parser.allocate(std::max(text.size(), parser.capacity()), limits.Depth))
+            throw JsonError("no memory for the JSON");
+    }
     element root;
-    if (const auto error = _parser->parser.parse(text.data(), text.size()).get(root))
+    if (const auto error = parser.parse(text.data(), text.size()).get(root))
         throw JsonError(fmt::format("no JSON: {}", simdjson::error_message(error)));
     _root = JsonAccess::Wrap(root);
 }
