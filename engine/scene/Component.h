@@ -17,6 +17,8 @@ class Transform;
 // A part of a scene object: everything that lives in a scene derives from it and has a table.
 class Component : public Living {
 public:
+    ~Component() override;
+
     Object& GetObject() const { return *_object; }
     engine::Transform& Transform() const;
     const Table& GetTable() const { return *_table; }
@@ -69,18 +71,24 @@ public:
     static const Table kTable;
 
 private:
+    friend class Copier;
     friend class Object;
     friend class Runtime;
-    friend class Copier;
+
+    void Create();
+    void FollowActivity(); // calls Enabled or Disabled when that changed
+    void StartHeldRoutines();
 
     Object* _object = nullptr;
     const Table* _table = nullptr;
+    std::vector<std::shared_ptr<RoutineState>> _routines;
     bool _enabled = true;
     bool _created = false;
+    bool _creating = false;
     bool _running = false; // Enabled was called, Disabled not yet
     bool _started = false;
-    bool _creating = false;
-    std::vector<std::shared_ptr<RoutineState>> _routines;
+    bool _destroyed = false;
+    bool _scheduled = false;
 };
 
 }

@@ -4,6 +4,7 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/Transform.h"
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -14,6 +15,7 @@ namespace engine {
 enum class Keep { LocalPose, WorldPose };
 enum class Inactive { Skip, Include };
 enum class Receiver { Optional, Required };
+enum class Start; // how a copy begins: see Prefab.h
 
 // A thing in a scene: a name, a place, components that give it life, and children.
 class Object final : public Living {
@@ -122,6 +124,7 @@ public:
     bool Send(std::string_view operation) { return Send(operation, nullptr, nullptr); }
 
 private:
+    friend Object& Instantiate(const Object& original, Object& parent, Start start);
     friend class Component;
     friend class engine::Transform;
     friend class Runtime;
@@ -144,7 +147,14 @@ private:
     bool SendUpwards(
         std::string_view operation, const ValueType* type, const void* argument, Receiver receiver);
 
-    void UpdateActivity(bool parentActive);
+    // The three steps of becoming active or inactive, each over the whole tree below.
+    void MarkActive(bool parentActive);
+    void CreateComponents();
+    void FollowActivity();
+    void ParentActivityChanged();
+    void WalkAll(const std::function<void(Object&)>& visit);
+    std::unique_ptr<Object> TakeFromParent();
+    Object& Adopt(std::unique_ptr<Object> tree, Start start);
 
     engine::Transform _transform{*this};
     std::string _layer = "Default";
@@ -153,7 +163,7 @@ private:
     std::vector<std::unique_ptr<Component>> _components;
     bool _activeSelf = true;
     bool _active = false;
-    bool _awake = false; // belongs to a running scene, not to a template
+    bool _created = false; // belongs to a running scene and was shown once, or is to be filled before it is
     bool _destroyed = false;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "engine/base/Table.h"
 #include "engine/scene/Component.h"
 
@@ -23,7 +24,8 @@ public:
         std::string Operation;
         std::string Constant; // text of the constant argument
         bool HasConstant = false;
-        bool operator==(const Call&) const = default;
+
+        static const Table kTable;
     };
 
     std::vector<Call> Calls;
@@ -41,6 +43,8 @@ public:
     {
         return _handlers.Subscribe(std::move(handler));
     }
+
+    static const Table kTable;
 
 private:
     void Invoke(const ValueType* type, const void* value) const;

@@ -16,42 +16,49 @@ struct PrefabError : Error {
 
 // A tree of objects written as text and copied into scenes.
 //
-//     # A window with a title and a button.
+//     # A window with a title, a button and a hidden row to copy.
 //     TrophyWindow layer=UI
 //         + Rect Anchors=stretch
-//         + TrophyWindow Title=Header/Title
+//         + TrophyWindow Title=Header/Title Row=@Row
 //         Header
 //             + Rect Size="1280 80"
-//             Title < styles/Headline            includes another prefab here
-//                 + Label Text="Trophies"        and changes what it brought
+//             Title < styles/Headline
+//                 + Label Text="Trophies"
 //         Row inactive
 //             + Button OnClick=/:TrophyWindow.Select(3)
 //
-// A line is an object: its name, what it includes after "<", and words for it (inactive, static, tag=,
-// layer=, at="x y z", turned="x y z", scale=). A line that begins with "+" is a component with its fields,
-// which may go on in deeper lines of "Name=value". Values with blanks stand in quotes; lists in [ ], records
-// in { }; $name is a value that content/styles/values names. References are paths from the object that holds
-// them: "Header/Title", "../Row", "." for itself, "/" for the root, "@Title" for the only object of that name
-// in this file. A Handle to a component finds it on the object by its class.
+// A line is an object: its name, then words about it (inactive, static, tag=, layer=, at="x y z", turned="x y
+// z", scale="x y z"). "< NAME" puts the whole of another prefab there; lines below change what it brought and
+// add to it. A line that begins with "+" is a component with its fields, which may go on in deeper lines.
+// Values with blanks stand in quotes, lists in [a, b], records in {Key=a Icon=b}. $name stands for a line
+// "name = value" of content/styles/values.txt. A reference is a path from the object that holds it:
+// "Header/Title", "../Row", "." itself, "/" the root of this text,
+// "@Title" the only object of that name in it. Components are found there by the class that the field wants.
+// A binding is "path:Component.Operation" or "path:Component.Operation(constant)", several parted by ";".
 class Prefab {
 public:
-    // From content/NAME.prefab; kept once read. Empty when there is no such file.
+    // content/NAME.prefab, read once; empty when there is no such file. Mistakes in it throw PrefabError.
     static Ref<Prefab> Load(const std::string& name);
     static bool Exists(const std::string& name);
     static Ref<Prefab> Parse(std::string_view text, const std::string& file = "text");
 
-    // The tree itself: asleep, never part of a scene, to look at or to copy.
-    Object& Template() const { return *_root; }
+    explicit Prefab(std::unique_ptr<Object> root)
+        : _root(std::move(root))
+    {
+    }
+
+    // The tree itself: asleep, never part of a scene; to look at or to copy.
+    const Object& Template() const { return *_root; }
 
 private:
     std::unique_ptr<Object> _root;
 };
 
-enum class Start { Active, Hidden };
+// Hidden: the copy is switched off before anything of it is enabled, but what is active below it is created,
+// so that it can be filled before it is shown. Asleep: not even that; the scene loader wakes it.
+enum class Start { Active, Hidden, Asleep };
 
-// A copy below `parent`. References inside the tree point into the copy, those to the outside stay. Hidden:
-// the root is switched off before anything of it is enabled; what is active below it is still created, so
-// that it can be filled.
+// A copy below `parent`. References inside the tree point into the copy, those to the outside stay.
 Object& Instantiate(const Prefab& prefab, Object& parent, Start start = Start::Active);
 Object& Instantiate(const Object& original, Object& parent, Start start = Start::Active);
 

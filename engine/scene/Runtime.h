@@ -52,18 +52,18 @@ public:
 
     // 0: frames follow each other without pause.
     void SetFramesPerSecond(int framesPerSecond) { _framesPerSecond = framesPerSecond; }
-    const FrameTime& Time() const { return _time; }
-    void SetTimeScale(float scale) { _time.Scale = scale; }
+    const FrameTime& Time() const;
+    void SetTimeScale(float scale);
 
     // Called in every frame, in the order of subscription.
     [[nodiscard]] Subscription OnPhase(Phase phase, std::function<void()> work);
 
     // Everything that lives: the scenes are its children.
     Object& Root() { return *_root; }
-    // The scene's objects become children of a new scene object. The components of the first object with
-    // `first` in its prefab are created before all others.
-    Object& LoadScene(const Prefab& scene);
-    void UnloadScene(Object& scene);
+    // A copy of the prefab beside the scenes that are there. With a name, the components of that object are
+    // created before all others, and what they throw ends the loading and reaches the caller.
+    Object& LoadScene(const Prefab& scene, std::string_view createdFirst = {});
+    void UnloadScene(Object& scene) { scene.Destroy(); }
     // Lives on when its scene goes.
     void Persist(Object& object);
 
@@ -78,17 +78,18 @@ public:
 private:
     friend class Component;
     friend class Object;
-    friend struct RoutineState;
+    friend class RoutineState;
+    friend struct Wait;
 
     struct Schedule;
 
     Clock& _clock;
-    FrameTime _time;
+    double _lastFrame;
     int _framesPerSecond = 0;
     bool _quitting = false;
     int _status = 0;
-    std::unique_ptr<Schedule> _schedule;
     std::array<Event<>, static_cast<size_t>(Phase::Count)> _phases;
+    std::unique_ptr<Schedule> _schedule;
     std::unique_ptr<Object> _root;
 };
 

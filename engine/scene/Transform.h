@@ -8,8 +8,9 @@ namespace engine {
 
 class Object;
 
-// Place, turn and size of an object within its parent. World space: x to the right, y up, z towards the
-// viewer; "forward" is +z, as of somebody who faces the viewer.
+// Place, turn and size of an object within its parent. World space: x to the right, y up, z ahead, so that
+// somebody who is not turned looks along +z with +x at his right hand. A positive turn about y goes from z to
+// x.
 class Transform {
 public:
     explicit Transform(Object& object)
@@ -43,6 +44,7 @@ public:
     uint32_t Version() const;
 
 private:
+    friend class Copier;
     friend class Object;
     void Moved();
 
