@@ -8,7 +8,6 @@
 
 #include <fcntl.h>
 #include <pwd.h>
-#include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -24,8 +23,6 @@ namespace {
 
 fs::path FindContent()
 {
-    if (const char* chosen = std::getenv("TOUCHLINE_CONTENT"))
-        return fs::absolute(chosen);
     const fs::path program = fs::read_symlink("/proc/self/exe");
     for (fs::path folder = program.parent_path();; folder = folder.parent_path()) {
         if (fs::is_directory(folder / "content"))
@@ -105,10 +102,12 @@ bool IsSecret(std::string_view text)
 
 namespace content {
 
-const fs::path& Folder()
+fs::path Folder()
 {
-    static const fs::path folder = FindContent();
-    return folder;
+    if (const char* chosen = std::getenv("TOUCHLINE_CONTENT"))
+        return fs::absolute(chosen);
+    static const fs::path found = FindContent();
+    return found;
 }
 
 std::optional<std::string> Read(const std::string& path)
@@ -116,7 +115,11 @@ std::optional<std::string> Read(const std::string& path)
     return StaysInside(path) ? ReadFile(Folder() / path) : std::nullopt;
 }
 
-bool Exists(const std::string& path) { return StaysInside(path) && fs::is_regular_file(Folder() / path); }
+bool Exists(const std::string& path)
+{
+    std::error_code error; // for a name that is too long, say
+    return StaysInside(path) && fs::is_regular_file(Folder() / path, error);
+}
 
 std::vector<std::string> List(const std::string& folder, std::string_view ending)
 {
@@ -124,8 +127,9 @@ std::vector<std::string> List(const std::string& folder, std::string_view ending
     std::error_code error;
     if (!StaysInside(folder))
         return paths;
-    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(Folder() / folder, error)) {
-        std::string path = entry.path().lexically_relative(Folder()).string();
+    const fs::path root = Folder();
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(root / folder, error)) {
+        std::string path = entry.path().lexically_relative(root).string();
         if (entry.is_regular_file() && path.ends_with(ending))
             paths.push_back(std::move(path));
     }
@@ -178,11 +182,14 @@ void SetAside(const fs::path& file)
 
 std::string StoredSecret(const fs::path& file)
 {
-    struct stat status { };
-    if (::stat(file.c_str(), &status) == 0) {
-        if (status.st_mode & 077) {
-            Log(LogKind::Warning, "others could read " + file.string() + "; now only its owner can");
-            ::chmod(file.c_str(), 0600);
+    std::error_code error;
+    const fs::file_status status = fs::status(file, error);
+    if (fs::exists(status)) {
+        if ((status.permissions() & (fs::perms::group_all | fs::perms::others_all)) != fs::perms::none) {
+            fs::permissions(file, fs::perms::owner_read | fs::perms::owner_write, error);
+            Log(LogKind::Warning,
+                fmt::format("others could read {}; {}", file.string(),
+                    error ? "this cannot be changed: " + error.message() : "now only its owner can"));
         }
         const std::optional<std::string> secret = ReadFile(file);
         if (secret && IsSecret(*secret))

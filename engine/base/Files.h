@@ -12,7 +12,7 @@ namespace engine {
 namespace content {
 
 // The nearest one beside or above the program, unless $TOUCHLINE_CONTENT names another.
-const std::filesystem::path& Folder();
+std::filesystem::path Folder();
 // Empty when there is none, and for a path that would lead out of the folder.
 std::optional<std::string> Read(const std::string& path);
 bool Exists(const std::string& path);
@@ -28,7 +28,8 @@ void SetDataFolder(const std::filesystem::path& folder);
 // Empty when there is none or it cannot be read.
 std::optional<std::string> ReadFile(const std::filesystem::path& file);
 enum class Access { Everybody, OwnerOnly };
-// All or nothing: written beside it, synchronised, then renamed. False, and logged, when that fails.
+// All or nothing: written beside it, synchronised, then renamed. False, and logged, when that fails. One
+// thread at a time may write a file.
 bool WriteFile(const std::filesystem::path& file, std::string_view bytes, Access access = Access::Everybody);
 
 // Renames a damaged file, settings.json to settings.damaged, and warns of it.

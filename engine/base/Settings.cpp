@@ -39,7 +39,8 @@ void Write(JsonWriter& json, const std::string& value) { json.Text(Valid(value))
 Settings::Settings(std::filesystem::path file)
     : _file(std::move(file))
 {
-    if (std::filesystem::exists(_file) && !Load())
+    std::error_code error;
+    if (std::filesystem::exists(_file, error) && !Load())
         SetAside(_file);
 }
 

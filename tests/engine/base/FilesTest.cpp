@@ -5,18 +5,14 @@
 
 #include <gtest/gtest.h>
 
-#include <sys/stat.h>
-
 #include <fstream>
 
 namespace engine {
 namespace {
 
-mode_t ModeOf(const std::filesystem::path& file)
-{
-    struct stat status { };
-    return ::stat(file.c_str(), &status) == 0 ? status.st_mode & 0777 : 0;
-}
+using std::filesystem::perms;
+
+perms ModeOf(const std::filesystem::path& file) { return std::filesystem::status(file).permissions(); }
 
 void Put(const std::filesystem::path& file, std::string_view text) { std::ofstream(file) << text; }
 
@@ -56,14 +52,14 @@ TEST(Files, ASecretIsMadeOnceAndForItsOwnerOnly)
     Put(folder / "install-secret.new", "readable by all"); // its mode must not be inherited
     const std::string secret = StoredSecret(file);
     EXPECT_EQ(secret.size(), 64u);
-    EXPECT_EQ(ModeOf(file), 0600u);
+    EXPECT_EQ(ModeOf(file), perms(0600));
     EXPECT_EQ(StoredSecret(file), secret);
     EXPECT_NE(StoredSecret(folder / "another"), secret);
     EXPECT_EQ(warnings, 0);
 
-    ::chmod(file.c_str(), 0644);
+    std::filesystem::permissions(file, perms(0644));
     EXPECT_EQ(StoredSecret(file), secret);
-    EXPECT_EQ(ModeOf(file), 0600u);
+    EXPECT_EQ(ModeOf(file), perms(0600));
     EXPECT_EQ(warnings, 1);
 
     std::filesystem::resize_file(file, 10);
@@ -92,6 +88,8 @@ TEST(Files, ContentStaysInItsFolder)
     EXPECT_EQ(content::List("").size(), 3u);
     EXPECT_TRUE(content::List("..").empty());
     EXPECT_TRUE(content::List("missing").empty());
+    EXPECT_FALSE(content::Exists(std::string(5000, 'x')));
+    unsetenv("TOUCHLINE_CONTENT");
 }
 
 }
