@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <filesystem>
 #include <optional>
 #include <string>
@@ -12,25 +11,33 @@ namespace engine {
 // What the game ships: files under content/, by path without the folder ("config.xml", "ui/Button.prefab").
 namespace content {
 
-const std::filesystem::path& Folder();
+// The nearest one beside or above the program, unless $TOUCHLINE_CONTENT names another.
+std::filesystem::path Folder();
+// Empty when there is none, and for a path that would lead out of the folder.
 std::optional<std::string> Read(const std::string& path);
 bool Exists(const std::string& path);
-// Paths below a folder, sorted: "ui/Button.prefab", ... Empty `ending` means all.
+// Paths of all files below a folder, sorted: "ui/Button.prefab", ... Empty `ending` means all.
 std::vector<std::string> List(const std::string& folder, std::string_view ending = {});
 
 }
 
-// Where this player's things are kept: $XDG_DATA_HOME/touchline unless set before the first use.
+// Where this player's things are kept: $XDG_DATA_HOME/touchline unless set before anything is read there.
 const std::filesystem::path& DataFolder();
 void SetDataFolder(const std::filesystem::path& folder);
 
+// Empty when there is none or it cannot be read.
 std::optional<std::string> ReadFile(const std::filesystem::path& file);
 enum class Access { Everybody, OwnerOnly };
-// All or nothing: written beside it, synchronised, then renamed. False, and logged, when that fails.
+// All or nothing: written beside it, synchronised, then renamed. False, and logged, when that fails. One
+// thread at a time may write a file.
 bool WriteFile(const std::filesystem::path& file, std::string_view bytes, Access access = Access::Everybody);
 
-// 64 hexadecimal digits made at random on the first start, readable by the player only: who this installation
-// is.
+// Renames a damaged file, settings.json to settings.damaged, and warns of it.
+void SetAside(const std::filesystem::path& file);
+
+// The 64 hexadecimal digits in this file, which only its owner can read; made at random when there is none.
+std::string StoredSecret(const std::filesystem::path& file);
+// Who this installation is, from its first start on.
 const std::string& InstallSecret();
 
 }

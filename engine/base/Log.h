@@ -20,7 +20,8 @@ struct LogEntry {
 // written, but not told.
 void Log(LogKind kind, const std::string& text, const std::string& stack = {});
 
-// What error reporting, the console page and tests hang on. Told on the thread that logs.
+// What error reporting, the console page and tests hang on. Each thread has its own, told of what that thread
+// logs.
 Event<const LogEntry&>& OnLog();
 
 // The frame barrier: runs one step; a throw ends only that step and is logged with its stack.

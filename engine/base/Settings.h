@@ -5,11 +5,12 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <variant>
 
 namespace engine {
 
-// Small values that this device keeps between runs. Saved at once unless a batch of changes asks to wait; a
-// damaged file is set aside, reported, and the game starts with none.
+// Small values that this device keeps between runs. A change is saved at once; a damaged file is set aside,
+// reported, and the game starts with none.
 class Settings {
 public:
     explicit Settings(std::filesystem::path file);
@@ -20,7 +21,9 @@ public:
     std::string GetText(std::string_view key, std::string_view fallback = {}) const;
 
     void SetInt(std::string_view key, int32_t value);
-    void SetFloat(std::string_view key, float value);
+    // `Later` is for a slider being dragged: saved by the next change at once or by `Save`.
+    enum class Saving { AtOnce, Later };
+    void SetFloat(std::string_view key, float value, Saving saving = Saving::AtOnce);
     void SetText(std::string_view key, std::string_view value);
 
     bool Has(std::string_view key) const;
@@ -32,10 +35,14 @@ public:
     static Settings& Stored();
 
 private:
-    void Set(std::string_view key, std::string json);
+    using Value = std::variant<int32_t, float, std::string>;
+
+    bool Load();
+    void Set(std::string_view key, Value value, Saving saving);
 
     std::filesystem::path _file;
-    std::map<std::string, std::string, std::less<>> _values; // key to JSON text
+    std::map<std::string, Value, std::less<>> _values;
+    bool _saved = true;
 };
 
 }

@@ -125,7 +125,7 @@ std::string ToUtf8(std::u32string_view codePoints)
             continue;
         }
         const int following = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
-        utf8 += static_cast<char>((0xF00 >> following) | (c >> (6 * following)));
+        utf8 += static_cast<char>((0xFF00 >> (following + 1)) | (c >> (6 * following)));
         for (int i = following - 1; i >= 0; --i)
             utf8 += static_cast<char>(0x80 | ((c >> (6 * i)) & 0x3F));
     }

@@ -7,8 +7,7 @@
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
 
-// Vectors as fields: written "1 2.5 -3", as lists in JSON texts by the same form. A single number fills all
-// parts.
+// Vectors as fields, written "1 2.5 -3"; a single number fills all parts.
 namespace engine {
 
 template <int N>
