@@ -451,6 +451,11 @@ private:
 
 void AppendText(std::string& out, std::string_view text)
 {
+    if (!simdjson::validate_utf8(text.data(), text.size())) {
+        // One damaged name must not make the whole document unreadable.
+        AppendText(out, ToUtf8(ToCodePoints(text)));
+        return;
+    }
     out += '"';
     size_t written = 0;
     for (size_t i = 0; i < text.size(); ++i) {

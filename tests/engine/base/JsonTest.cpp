@@ -54,9 +54,10 @@ const Table Player::kTable = Describe<Player>("TestPlayer",
 
 TEST(Json, RecordSurvivesWritingAndReading)
 {
-    const std::string text = R"({"name":"J\u00fcrgen \"9\"\n","fit":true,"age":-5,"height":0.55,"position":"Forward",)"
-                             R"("goals":[3,1],"prizes":[{"amount":2},{"type":"TestCup","name":"gold","amount":3},null],)"
-                             R"("number":9,"stats":{"z":1,"a":2},"ratings":{"Defender":1.5},"extra":{"b":[1,{}]}})";
+    const std::string text =
+        R"({"name":"J\u00fcrgen \"9\"\n","fit":true,"age":-5,"height":0.55,"position":"Forward",)"
+        R"("goals":[3,1],"prizes":[{"amount":2},{"type":"TestCup","name":"gold","amount":3},null],)"
+        R"("number":9,"stats":{"z":1,"a":2},"ratings":{"Defender":1.5},"extra":{"b":[1,{}]}})";
     const Player player = FromJson<Player>(text);
     EXPECT_EQ(player.Name, "Jürgen \"9\"\n");
     EXPECT_EQ(player.Position, Position::Forward);
@@ -84,7 +85,8 @@ TEST(Json, KeysNullsAndOddValues)
     } cases[] = {
         {R"({})", "Ada", true, 30, Position::Defender},
         {R"({"name":null,"fit":null,"age":null,"position":null})", "nobody", false, 18, Position::Keeper},
-        {R"({"NAME":"x","fit":"1","Age":"21","position":"forward","unknown":{"a":1}})", "x", true, 21, Position::Forward},
+        {R"({"NAME":"x","fit":"1","Age":"21","position":"forward","unknown":{"a":1}})", "x", true, 21,
+            Position::Forward},
         {R"({"name":17,"fit":"true","age":2.5,"position":1})", "17", false, 2, Position::Defender},
     };
     for (const auto& c : cases) {
