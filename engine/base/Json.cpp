@@ -138,6 +138,7 @@ std::string JsonValue::ToText() const
 // Parsers keep their memory for the next document of the thread.
 struct JsonDocument::Parser {
     simdjson::dom::parser parser;
+    std::string text; // a copy with the room behind it that the parser reads into
     static std::vector<std::unique_ptr<Parser>>& Idle()
     {
         thread_local std::vector<std::unique_ptr<Parser>> idle;
@@ -163,7 +164,10 @@ JsonDocument::JsonDocument(std::string_view text, const JsonLimits& limits)
             throw JsonError("no memory for the JSON");
     }
     element root;
-    if (const auto error = parser.parse(text.data(), text.size()).get(root))
+    std::string& copy = _parser->text;
+    copy.reserve(text.size() + simdjson::SIMDJSON_PADDING);
+    copy.assign(text);
+    if (const auto error = parser.parse(copy.data(), copy.size(), false).get(root))
         throw JsonError(fmt::format("no JSON: {}", simdjson::error_message(error)));
     _root = JsonAccess::Wrap(root);
 }
@@ -307,6 +311,11 @@ private:
     static void ReadInteger(const element& json, const ValueType& type, void* value, const Place& place)
     {
         int64_t number = 0;
+        if (!json.get(number) && type.Size == sizeof(int32_t) && number == static_cast<int32_t>(number)
+            && type.Is == ValueType::Integer) {
+            std::memcpy(value, &number, sizeof(int32_t)); // nearly all of them
+            return;
+        }
         uint64_t large = 0;
         if (json.get(number)) {
             if (!json.get(large))
@@ -412,12 +421,30 @@ private:
             Refuse("a list", json, place);
         if (_existing == Existing::Replace)
             type.Items->Clear(value);
+        type.Items->Reserve(value, list.size());
+        if (type.Item == ValueTypeOf<int>()) {
+            ReadIntegers(list, *static_cast<std::vector<int>*>(value), place);
+            return;
+        }
         size_t index = 0;
         for (const element item : list) {
             void* added = type.Items->Add(value, nullptr, nullptr);
             if (!item.is_null())
                 Read(item, *type.Item, added, Place{&place, {}, index});
             ++index;
+        }
+    }
+
+    // Long lists of small numbers are the bulk of many records.
+    static void ReadIntegers(const simdjson::dom::array& list, std::vector<int>& numbers, const Place& place)
+    {
+        for (const element item : list) {
+            int64_t number = 0;
+            const bool plain = !item.get(number) && number == static_cast<int32_t>(number);
+            numbers.push_back(static_cast<int>(number));
+            if (!plain && !item.is_null())
+                ReadInteger(
+                    item, *ValueTypeOf<int>(), &numbers.back(), Place{&place, {}, numbers.size() - 1});
         }
     }
 
@@ -428,6 +455,7 @@ private:
             Refuse("an object", json, place);
         if (_existing == Existing::Replace)
             type.Items->Clear(value);
+        type.Items->Reserve(value, object.size());
         struct Key {
             const ValueType* type;
             std::string_view text;

@@ -47,6 +47,7 @@ public:
     size_t size() const { return _items.size(); }
     bool empty() const { return _items.empty(); }
     void clear() { _items.clear(); }
+    void reserve(size_t count) { _items.reserve(count); }
     auto begin() { return _items.begin(); }
     auto end() { return _items.end(); }
     auto begin() const { return _items.begin(); }

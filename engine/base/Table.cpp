@@ -222,6 +222,7 @@ void CopyValue(const ValueType& type, void* to, const void* from)
         if (to == from)
             return;
         type.Items->Clear(to);
+        type.Items->Reserve(to, type.Items->Count(from));
         Walk(type, from, [&](const void* key, const void* item) {
             struct Source {
                 const ValueType* type;

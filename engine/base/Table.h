@@ -14,7 +14,7 @@
 namespace engine {
 
 struct Field {
-    const char* Key;
+    std::string_view Key;
     const ValueType* Type;
     uint32_t Offset;
 };
@@ -87,7 +87,7 @@ private:
 template <class T>
 struct FieldOf : Field {
     template <class M, class C>
-    FieldOf(const char* key, M C::*member)
+    FieldOf(std::string_view key, M C::*member)
         : Field{key, ValueTypeOf<M>(),
             static_cast<uint32_t>(std::bit_cast<ptrdiff_t>(static_cast<M T::*>(member)))}
     {

@@ -61,6 +61,7 @@ struct ValueType {
 
         size_t (*Count)(const void* container);
         void (*Clear)(void* container);
+        void (*Reserve)(void* container, size_t count); // room for so many more
         // A new item; in a map the one under the key that `fill` writes. Lists ignore it.
         void* (*Add)(void* container, void* context, FillKey fill);
         void (*Walk)(const void* container, void* context, Visit visit);

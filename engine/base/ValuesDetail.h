@@ -100,12 +100,23 @@ constexpr ValueType Describe()
 }
 
 template <class C>
+void Reserve(C& container, size_t count)
+{
+    // Only what starts empty: exact steps would make a list that grows often slow.
+    if constexpr (requires { container.reserve(count); }) {
+        if (container.empty())
+            container.reserve(count);
+    }
+}
+
+template <class C>
 struct ListAccess {
     using T = typename C::value_type;
     static_assert(!std::same_as<T, bool>, "a list of flags cannot be a field: its items have no address");
     static constexpr Container kAccess{
         [](const void* list) { return static_cast<const C*>(list)->size(); },
         [](void* list) { static_cast<C*>(list)->clear(); },
+        [](void* list, size_t count) { Reserve(*static_cast<C*>(list), count); },
         [](void* list, void*, Container::FillKey) -> void* { return &static_cast<C*>(list)->emplace_back(); },
         [](const void* list, void* context, Container::Visit visit) {
             for (const T& item : *static_cast<const C*>(list))
@@ -120,6 +131,7 @@ struct MapAccess {
     static constexpr Container kAccess{
         [](const void* map) { return static_cast<const C*>(map)->size(); },
         [](void* map) { static_cast<C*>(map)->clear(); },
+        [](void* map, size_t count) { Reserve(*static_cast<C*>(map), count); },
         [](void* map, void* context, Container::FillKey fill) -> void* {
             K key{};
             fill(context, &key);
@@ -138,6 +150,7 @@ struct OptionalAccess {
     static constexpr Container kAccess{
         [](const void* value) { return static_cast<const C*>(value)->has_value() ? size_t{1} : size_t{0}; },
         [](void* value) { static_cast<C*>(value)->reset(); },
+        [](void*, size_t) {},
         [](void* value, void*, Container::FillKey) -> void* { return &static_cast<C*>(value)->emplace(); },
         [](const void* value, void* context, Container::Visit visit) {
             if (const C& item = *static_cast<const C*>(value))

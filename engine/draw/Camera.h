@@ -21,8 +21,8 @@ struct Ray {
     glm::vec3 Direction{0, 0, 1}; // of length 1
 };
 
-// Looks along its object's forward axis (+z, with +x to the right of the picture) and draws the layers it names, on the
-// screen or into a texture.
+// Looks along its object's forward axis (+z, with +x to the right of the picture) and draws the layers it
+// names, on the screen or into a texture.
 class Camera : public Component {
 public:
     std::vector<std::string> Layers{"Default"};
