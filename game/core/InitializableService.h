@@ -27,8 +27,6 @@ protected:
     bool IsInitializedSelf = false;
 
 private:
-    void GoOn();
-
     bool _initializing = false;
     std::vector<IInitializable*> _waitingForDependencies;
     engine::Subscription _subscription; // while it waits
