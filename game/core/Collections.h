@@ -25,7 +25,7 @@ std::vector<T> GetRandomDistinctElements(std::vector<T> items, size_t count)
     if (count > items.size())
         throw engine::ArgumentError("count > this.Count");
     items = Randomized(std::move(items));
-    items.resize(count);
+    items.erase(items.begin() + static_cast<ptrdiff_t>(count), items.end());
     return items;
 }
 

@@ -14,7 +14,7 @@ std::string StringUtils::FormatNumber(float value)
 {
     constexpr int kSignificant = 7; // digits that a float holds
     const float size = std::abs(value);
-    const int whole = size < 1 ? 0 : static_cast<int>(std::log10(size)) + 1;
+    const int whole = size < 1 ? 0 : static_cast<int>(fmt::formatted_size("{:.0f}", std::floor(size)));
     std::string text = fmt::format("{:.{}f}", size, std::max(0, kSignificant - whole));
     if (text.find('.') != std::string::npos) {
         text.erase(text.find_last_not_of('0') + 1);
