@@ -1,6 +1,5 @@
 #include "core/InitializableService.h"
 
-#include <algorithm>
 #include <utility>
 
 namespace core {
@@ -10,13 +9,14 @@ void InitializableService::Initialize()
     if (_initializing || IsInitializedSelf)
         return;
     _initializing = true;
-    const std::vector<IInitializable*> dependencies = Dependencies();
-    for (IInitializable* dependency : dependencies) {
+    for (const Service<IService>& dependency : Dependencies())
+        _waitingForDependencies.push_back(dynamic_cast<IInitializable&>(*dependency));
+    for (const Service<IInitializable>& dependency : _waitingForDependencies) {
         if (!dependency->IsInitialized())
             dependency->Initialize();
     }
-    std::ranges::copy_if(dependencies, std::back_inserter(_waitingForDependencies),
-        [](const IInitializable* dependency) { return !dependency->IsInitialized(); });
+    std::erase_if(
+        _waitingForDependencies, [](const auto& dependency) { return dependency->IsInitialized(); });
     if (_waitingForDependencies.empty()) {
         InitializeSelf();
         return;

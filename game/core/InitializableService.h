@@ -17,7 +17,7 @@ public:
 
 protected:
     // Services of this or an earlier phase that must be ready before InitializeSelf runs.
-    virtual std::vector<IInitializable*> Dependencies() { return {}; }
+    virtual std::vector<Service<IService>> Dependencies() { return {}; }
     virtual void InitializeSelf() = 0;
     virtual void DeInitializeSelf() { }
 
@@ -28,7 +28,7 @@ protected:
 
 private:
     bool _initializing = false;
-    std::vector<IInitializable*> _waitingForDependencies;
+    std::vector<Service<IInitializable>> _waitingForDependencies;
     engine::Subscription _subscription; // while it waits
     std::vector<engine::Subscription> _subscriptions;
 };

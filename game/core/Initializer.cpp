@@ -20,10 +20,7 @@ public:
     {
     }
 
-    bool AllInitialized() const override
-    {
-        return std::ranges::all_of(_toInitialize, &IInitializable::IsInitialized);
-    }
+    bool AllInitialized() const override { return std::ranges::all_of(_toInitialize, IsReady); }
 
     void InitializeAll() override
     {
@@ -36,7 +33,7 @@ public:
     {
         if (initializable.PriorityNum() < kFirstPhase)
             Logger::Log(NameOf(initializable) + " is in a phase that never starts", LogLevel::Error);
-        _toInitialize.push_back(&initializable);
+        _toInitialize.push_back(initializable);
         if (_ready)
             StartRun();
     }
@@ -62,6 +59,7 @@ public:
     }
 
 private:
+    static bool IsReady(const Service<IInitializable>& service) { return service->IsInitialized(); }
     static std::string NameOf(const IInitializable& service) { return engine::TypeName(typeid(service)); }
 
     void StartRun()
@@ -77,7 +75,7 @@ private:
     void StartPhase()
     {
         for (size_t i = 0; i < _toInitialize.size(); ++i) {
-            IInitializable* const service = _toInitialize[i];
+            const Service<IInitializable> service = _toInitialize[i];
             _maxPriority = std::max(_maxPriority, service->PriorityNum());
             if (service->IsInitialized() || service->PriorityNum() != _currentPriority
                 || std::ranges::count(_initializing, service))
@@ -91,11 +89,9 @@ private:
     // Hearing of one may finish another that waited for it.
     void AnnounceFinished()
     {
-        const auto next = [this] {
-            return std::ranges::find_if(_initializing, &IInitializable::IsInitialized);
-        };
+        const auto next = [this] { return std::ranges::find_if(_initializing, IsReady); };
         for (auto finished = next(); finished != _initializing.end(); finished = next()) {
-            IInitializable* const service = *finished;
+            const Service<IInitializable> service = *finished;
             _initializing.erase(finished);
             _messageBus->Publish(InitializedMessage{this, service});
         }
@@ -113,8 +109,8 @@ private:
 
     Service<IMessageBus> _messageBus;
     Service<IUpdater> _updater;
-    std::vector<IInitializable*> _toInitialize; // all services, in the order in which they were built
-    std::vector<IInitializable*> _initializing; // started and not yet announced
+    std::vector<Service<IInitializable>> _toInitialize; // all services, in the order in which they were built
+    std::vector<Service<IInitializable>> _initializing; // started and not yet announced
     bool _ready = false; // InitializeAll was called
     bool _isInitializing = false; // a run is in progress
     int _currentPriority = kFirstPhase;

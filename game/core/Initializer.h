@@ -19,7 +19,7 @@ public:
 };
 
 struct InitializedMessage : MessageBase {
-    IInitializable* InitializedObject;
+    Service<IInitializable> InitializedObject;
 };
 
 // All registered services are ready.

@@ -66,13 +66,13 @@ struct ChannelOf<M> {
 // during a delivery is called from the next on.
 class MessageBus final : public IService {
 public:
-    // The handler, and the filter when there is one, take a const M&.
-    template <std::derived_from<MessageBase> M, std::invocable<const M&> Handler>
-    [[nodiscard]] engine::Subscription Subscribe(Handler handler, std::function<bool(const M&)> filter = {})
+    // The handler takes a const M&, and so does the filter, if any: false keeps the message from the handler.
+    template <std::derived_from<MessageBase> M, std::invocable<const M&> H, class F = std::nullptr_t>
+    [[nodiscard]] engine::Subscription Subscribe(H handler, F filter = {})
     {
         static_assert(std::same_as<typename ChannelOf<M>::Type, M>, "its messages travel as their base");
         Filter accepts;
-        if (filter)
+        if constexpr (std::predicate<F, const M&>)
             accepts = [filter](const MessageBase& message) { return filter(static_cast<const M&>(message)); };
         return Add(
             typeid(M),

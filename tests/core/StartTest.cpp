@@ -27,7 +27,7 @@ public:
     void Configure(const IConfig& config) override { EXPECT_EQ(config.GetValue("any"), "yes"); }
     void SetUpdater(Service<IUpdater> updater) override { _updater = updater; }
     int PriorityNum() const override { return _phase; }
-    std::vector<IInitializable*> Dependencies() override { return Needs; }
+    std::vector<Service<IService>> Dependencies() override { return Needs; }
     bool OnFixedUpdate(float) override { return true; }
     bool TimedUpdate(float) override
     {
@@ -35,7 +35,7 @@ public:
         return !IsInitializedSelf;
     }
 
-    std::vector<IInitializable*> Needs;
+    std::vector<Service<IService>> Needs;
 
 private:
     void InitializeSelf() override
@@ -143,8 +143,8 @@ TEST_F(StartTest, ServicesWaitForThoseTheyNeed)
         keeper->SetUpdater(services.GetService<IUpdater>());
         initializer->RegisterInitializable(*keeper);
     }
-    first.Needs = {&second};
-    third.Needs = {&first};
+    first.Needs = {second};
+    third.Needs = {first};
     initializer->InitializeAll();
     EXPECT_EQ(Frames(),
         (Trace{
@@ -155,7 +155,7 @@ TEST_F(StartTest, ServicesWaitForThoseTheyNeed)
     first.Initialize();
     first.DeInitialize(); // while it waits: it must not start later
     second.DeInitialize();
-    services.GetService<IMessageBus>()->Publish(InitializedMessage{this, &second});
+    services.GetService<IMessageBus>()->Publish(InitializedMessage{this, second});
     EXPECT_EQ(trace, (Trace{"start second", "stop first", "stop second"}));
 }
 
