@@ -8,7 +8,6 @@
 
 #include <cstdlib>
 #include <memory>
-#include <typeinfo>
 
 namespace engine {
 namespace {
@@ -36,6 +35,8 @@ void ThrowNull(const char* type)
 {
     throw NullReference(fmt::format("an empty reference to {} was used", Demangled(type)));
 }
+
+std::string TypeName(const std::type_info& type) { return Demangled(type.name()); }
 
 std::string DescribeCurrentException()
 {

@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 #include <string>
+#include <typeinfo>
 
 namespace engine {
 
@@ -32,6 +33,9 @@ struct InvalidCast : Error {
 
 // Out of line, so that each use of a reference costs one compare and a jump.
 [[noreturn]] void ThrowNull(const char* type);
+
+// For people to read, in logs and errors: "club::PlayerManager".
+std::string TypeName(const std::type_info& type);
 
 // Type and message of the exception being handled: "engine::NullReference: ...".
 std::string DescribeCurrentException();

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "core/Services.h"
+
+#include <concepts>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace core {
+
+// A part of a text that is known only when it is shown: "$name" and "[name]" become the value.
+struct LocaToken {
+    std::string Name;
+    std::string Value;
+
+    LocaToken(std::string_view name, std::string_view value)
+        : Name(name)
+        , Value(value)
+    {
+    }
+    LocaToken(std::string_view name, std::integral auto value)
+        : Name(name)
+        , Value(std::to_string(value))
+    {
+    }
+};
+using LocaTokens = std::vector<LocaToken>;
+
+// The texts of the player's language. A key that it lacks comes back itself.
+class ILocalization : public IService {
+public:
+    virtual std::string GetString(std::string_view key, const LocaTokens& tokens = {}) = 0;
+    // Hands the text over now, or when the texts are there. The receiver must bear that its screen is gone.
+    virtual void GetStringLazyInit(
+        std::function<void(const std::string&)> receive, std::string key, LocaTokens tokens = {}) = 0;
+    virtual bool HasKey(std::string_view key) const = 0;
+    virtual int CurrentSize() const = 0;
+};
+
+// Loca::Get("friends_level", {{"level", 5}})
+class Loca {
+public:
+    static std::string Get(std::string_view key, const LocaTokens& tokens = {});
+    static bool Exists(std::string_view key);
+};
+
+}

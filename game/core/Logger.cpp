@@ -1,0 +1,52 @@
+#include "core/Logger.h"
+
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+
+#include <fmt/format.h>
+
+namespace core {
+namespace {
+
+thread_local double lastTimelog = engine::Clock::Current().Seconds();
+
+engine::LogKind KindOf(LogLevel level)
+{
+    switch (level) {
+    case LogLevel::Trace:
+    case LogLevel::Log:
+        break;
+    case LogLevel::Warning:
+        return engine::LogKind::Warning;
+    case LogLevel::Error:
+        return engine::LogKind::Error;
+    }
+    return engine::LogKind::Log;
+}
+
+}
+
+void Logger::Log(const std::string& message, LogLevel level) { LoggingMessage()(message, level); }
+
+engine::Event<const std::string&, LogLevel>& Logger::LoggingMessage()
+{
+    static thread_local engine::Event<const std::string&, LogLevel> event;
+    return event;
+}
+
+void Logger::TimeLog(const std::string& tag)
+{
+    Log(fmt::format("{} took {:.3f}ms", tag, (engine::Clock::Current().Seconds() - lastTimelog) * 1000),
+        LogLevel::Log);
+    ResetTime();
+}
+
+void Logger::ResetTime() { lastTimelog = engine::Clock::Current().Seconds(); }
+
+engine::Subscription WriteLogToConsole()
+{
+    return Logger::LoggingMessage().Subscribe(
+        [](const std::string& message, LogLevel level) { engine::Log(KindOf(level), message); });
+}
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/base/Enum.h"
+#include "engine/base/Event.h"
+
+#include <string>
+
+namespace core {
+
+NAMED_ENUM(LogLevel, Trace, Log, Warning, Error)
+
+// What the game tells its developers. It is written only where somebody listens: development builds do.
+// Texts begin with their area in brackets: "[Cache] ...".
+class Logger {
+public:
+    static void Log(const std::string& message, LogLevel level);
+    static engine::Event<const std::string&, LogLevel>& LoggingMessage(); // of this thread
+
+    // Logs how long it took since the last TimeLog or ResetTime.
+    static void TimeLog(const std::string& tag);
+    static void ResetTime();
+};
+
+// Passes every entry on to the engine's log while the subscription lasts.
+[[nodiscard]] engine::Subscription WriteLogToConsole();
+
+}

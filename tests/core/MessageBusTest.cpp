@@ -1,0 +1,125 @@
+#include "core/MessageBus.h"
+
+#include "core/Logger.h"
+
+#include <gtest/gtest.h>
+
+namespace core {
+namespace {
+
+struct Whistle : MessageBase { };
+struct Card : MessageBase {
+    int Minute;
+};
+struct ShowPopup : MessageBase {
+    using Channel = ShowPopup;
+    std::string Text;
+};
+struct ShowWarning : ShowPopup { };
+
+struct MessageBusTest : testing::Test {
+    // A listener that writes down its name and then does something.
+    void Listen(
+        const std::string& name, std::function<void()> act = [] {})
+    {
+        tokens.push_back(bus.Subscribe<Whistle>([this, name, act](auto&) {
+            heard += name;
+            act();
+        }));
+    }
+    std::string Blow()
+    {
+        heard.clear();
+        bus.Publish(Whistle{this});
+        return heard;
+    }
+
+    MessageBus bus;
+    std::vector<engine::Subscription> tokens;
+    std::string heard;
+};
+
+TEST_F(MessageBusTest, ListenersMayChangeTheListWhileItIsWalked)
+{
+    Listen("a", [&] {
+        if (tokens.size() < 4)
+            Listen("d");
+        tokens[0].End(); // itself
+        tokens[1].End(); // one to come
+    });
+    Listen("b");
+    Listen("c");
+    EXPECT_EQ(Blow(), "ac");
+    EXPECT_EQ(Blow(), "cd");
+    tokens.clear();
+    EXPECT_EQ(Blow(), "");
+}
+
+TEST_F(MessageBusTest, NestedMessageIsDeliveredFirst)
+{
+    const auto card = bus.Subscribe<Card>([&](auto& message) { heard += std::to_string(message.Minute); });
+    Listen("a", [&] { bus.Publish(Card{this, 90}); });
+    Listen("b");
+    EXPECT_EQ(Blow(), "a90b");
+}
+
+TEST_F(MessageBusTest, OnlyAnEmptyReferenceStopsTheDelivery)
+{
+    std::string logged;
+    const auto log = Logger::LoggingMessage().Subscribe([&](const std::string& text, LogLevel level) {
+        logged = text;
+        EXPECT_EQ(level, LogLevel::Error);
+    });
+    Listen("a", [] { throw std::runtime_error("torn net"); });
+    Listen("b");
+    EXPECT_EQ(Blow(), "ab");
+    EXPECT_TRUE(logged.starts_with("[Exception:r]Exception in MessageBus.PublishInternal: ")) << logged;
+    EXPECT_TRUE(logged.find("torn net") != std::string::npos) << logged;
+
+    const Service<IMessageBus> nobody;
+    Listen("c", [&] { nobody->Publish(Whistle{this}); });
+    Listen("d");
+    EXPECT_THROW(Blow(), engine::NullReference);
+    EXPECT_EQ(heard, "abc");
+}
+
+TEST_F(MessageBusTest, DeliversByTheTypeNamedWhenPublishing)
+{
+    const auto popup = bus.Subscribe<ShowPopup>([&](auto& message) { heard += message.Text; });
+    const auto plain = bus.Subscribe<MessageBase>([&](auto&) { heard += "base"; });
+    const auto late =
+        bus.Subscribe<Card>([&](auto&) { heard += "late"; }, [](auto& card) { return card.Minute > 80; });
+    bus.Publish(ShowWarning{{this, "warning"}});
+    bus.Publish(Card{this, 12});
+    EXPECT_EQ(heard, "warning");
+    bus.Publish<MessageBase>(Card{this, 12});
+    EXPECT_EQ(heard, "warningbase");
+}
+
+TEST_F(MessageBusTest, SenderIsKnownByAnyOfItsInterfaces)
+{
+    struct ICoach {
+        virtual ~ICoach() = default;
+        int age = 50;
+    };
+    struct Club : IService, ICoach {
+    } club, rival;
+    const ICoach& coach = club;
+    const Whistle message{&coach};
+    EXPECT_TRUE(message.IsFrom(club));
+    EXPECT_FALSE(message.IsFrom(rival));
+    EXPECT_THROW(Whistle{static_cast<Club*>(nullptr)}, engine::ArgumentError);
+}
+
+TEST_F(MessageBusTest, TokenMayOutliveTheBus)
+{
+    engine::Subscription token;
+    {
+        MessageBus brief;
+        token = brief.Subscribe<Whistle>([](auto&) {});
+    }
+    token.End();
+}
+
+}
+}

@@ -1,0 +1,197 @@
+#include "core/Activation.h"
+#include "core/InitializableService.h"
+#include "core/Logger.h"
+#include "core/Updater.h"
+
+#include <gtest/gtest.h>
+
+namespace core {
+namespace {
+
+std::vector<std::string> trace;
+
+struct NoConfig : IConfig {
+    std::optional<std::string> GetValue(std::string_view) const override { return "yes"; }
+};
+
+// A service that is ready so many frames after it was started.
+class Slow : public IService, public InitializableService, public IUpdatable, public IConfigurable {
+public:
+    Slow(std::string name, int phase, int frames)
+        : _name(std::move(name))
+        , _phase(phase)
+        , _frames(frames)
+    {
+    }
+
+    void Configure(const IConfig& config) override { EXPECT_EQ(config.GetValue("any"), "yes"); }
+    void SetUpdater(Service<IUpdater> updater) override { _updater = updater; }
+    int PriorityNum() const override { return _phase; }
+    std::vector<Service<IService>> Dependencies() override { return Needs; }
+    bool OnFixedUpdate(float) override { return true; }
+    bool TimedUpdate(float) override
+    {
+        IsInitializedSelf = --_left <= 0;
+        return !IsInitializedSelf;
+    }
+
+    std::vector<Service<IService>> Needs;
+
+private:
+    void InitializeSelf() override
+    {
+        trace.push_back("start " + _name);
+        _left = _frames;
+        IsInitializedSelf = _frames == 0;
+        if (_frames > 0)
+            _updater->AddUpdatable(*this);
+    }
+    void DeInitializeSelf() override { trace.push_back("stop " + _name); }
+
+    std::string _name;
+    int _phase;
+    int _frames;
+    int _left = 0;
+    Service<IUpdater> _updater;
+};
+
+struct Keeper final : Slow {
+    using Slow::Slow;
+};
+struct Striker final : Slow {
+    using Slow::Slow;
+};
+struct Mascot final : Slow {
+    using Slow::Slow;
+};
+std::unique_ptr<Keeper> MakeKeeper() { return std::make_unique<Keeper>("keeper", 0, 3); }
+std::unique_ptr<Striker> MakeStriker() { return std::make_unique<Striker>("striker", 2, 0); }
+std::unique_ptr<Mascot> MakeMascot() { return std::make_unique<Mascot>("mascot", 1, 0); }
+
+struct StartTest : testing::Test {
+    StartTest()
+        : activation(ActivateRoles(services, config))
+    {
+        trace.clear();
+        ServiceLocator::SetInstance(services);
+        services.RegisterSingleton(MakeApplicationInitializer);
+        services.RegisterSingleton(MakeApplicationUpdater);
+        services.RegisterSingleton(MakeMessageBus);
+    }
+
+    void Load()
+    {
+        services.LoadServices();
+        log = Logger::LoggingMessage().Subscribe([](const std::string& text, LogLevel) {
+            if (text.starts_with("[Initialize Next] phase"))
+                trace.push_back(text.substr(18));
+        });
+        all = services.GetService<IMessageBus>()->Subscribe<AllInitializedMessage>(
+            [](auto&) { trace.push_back("all ready"); });
+    }
+    // What happens in each frame until nothing does any more.
+    std::vector<std::string> Frames()
+    {
+        trace.push_back("|");
+        const Service<IInitializer> initializer = services.GetService<IInitializer>();
+        for (int frame = 0; frame < 20 && !initializer->AllInitialized(); ++frame) {
+            services.GetService<IUpdater>()->Update(0.02f);
+            trace.push_back("|");
+        }
+        services.GetService<IUpdater>()->Update(0.02f);
+        return std::exchange(trace, {});
+    }
+
+    NoConfig config;
+    ServiceManager services;
+    engine::Subscription activation, log, all;
+};
+
+using Trace = std::vector<std::string>;
+
+TEST_F(StartTest, ServicesStartPhaseByPhaseAndAgainAfterAStop)
+{
+    services.RegisterSingleton(MakeStriker);
+    services.RegisterSingleton(MakeKeeper);
+    Load();
+    const Service<IInitializer> initializer = services.GetService<IInitializer>();
+    initializer->InitializeAll();
+    initializer->InitializeAll();
+    const Trace whole{"|", "phase: 0", "|", "start keeper", "|", "|", "|", "phase: 1", "|", "phase: 2", "|",
+        "start striker", "all ready", "|"};
+    EXPECT_EQ(Frames(), whole);
+
+    services.RegisterSingleton(MakeMascot);
+    services.GetService<Mascot>();
+    EXPECT_EQ(Frames(),
+        (Trace{"|", "phase: 0", "|", "phase: 1", "|", "start mascot", "phase: 2", "all ready", "|"}));
+
+    services.GetService<IMessageBus>()->Publish(DeInitializeApplicationMessage{this});
+    EXPECT_FALSE(services.GetService<Keeper>()->IsInitialized());
+    EXPECT_EQ(std::exchange(trace, {}), (Trace{"stop striker", "stop keeper", "stop mascot"}));
+    initializer->InitializeAll();
+    EXPECT_EQ(Frames().size(), whole.size() + 1);
+}
+
+// The first waits for the second, and a third for the first: each is told of, also one that is ready at once.
+TEST_F(StartTest, ServicesWaitForThoseTheyNeed)
+{
+    Keeper first("first", 0, 0), second("second", 0, 2), third("third", 0, 0);
+    Load();
+    const Service<IInitializer> initializer = services.GetService<IInitializer>();
+    for (Keeper* keeper : {&third, &first, &second}) {
+        keeper->SetUpdater(services.GetService<IUpdater>());
+        initializer->RegisterInitializable(*keeper);
+    }
+    first.Needs = {second};
+    third.Needs = {first};
+    initializer->InitializeAll();
+    EXPECT_EQ(Frames(),
+        (Trace{
+            "|", "phase: 0", "|", "start second", "|", "|", "start first", "start third", "all ready", "|"}));
+
+    services.GetService<IMessageBus>()->Publish(DeInitializeApplicationMessage{this});
+    trace.clear();
+    first.Initialize();
+    first.DeInitialize(); // while it waits: it must not start later
+    second.DeInitialize();
+    services.GetService<IMessageBus>()->Publish(InitializedMessage{this, second});
+    EXPECT_EQ(trace, (Trace{"start second", "stop first", "stop second"}));
+}
+
+struct Counter : IUpdatable {
+    void SetUpdater(Service<IUpdater>) override { }
+    bool OnFixedUpdate(float) override { return true; }
+    bool TimedUpdate(float) override
+    {
+        ++calls;
+        return act();
+    }
+    int calls = 0;
+    std::function<bool()> act = [] { return true; };
+};
+
+TEST_F(StartTest, UpdatablesComeAndGoDuringAPass)
+{
+    const std::unique_ptr<IUpdater> updater = MakeApplicationUpdater();
+    Counter leaving, staying, added, removed;
+    auto dying = std::make_unique<Counter>();
+    leaving.act = [&] {
+        updater->AddUpdatable(added);
+        updater->RemoveUpdatable(removed);
+        updater->RemoveUpdatable(leaving); // and says so once more: its neighbour stays all the same
+        dying.reset();
+        return false;
+    };
+    for (Counter* counter : {&leaving, &staying, &removed, dying.get()})
+        updater->AddUpdatable(*counter);
+    updater->Update(1);
+    updater->Update(1);
+    EXPECT_EQ(leaving.calls, 1);
+    EXPECT_EQ(staying.calls, 2);
+    EXPECT_EQ(added.calls, 2);
+    EXPECT_EQ(removed.calls, 0);
+}
+
+}
+}
