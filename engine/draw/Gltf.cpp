@@ -35,6 +35,18 @@ V Vector(const JsonValue& list, V value)
     return value;
 }
 
+// From the file's right-handed space to ours: x changes its sign.
+glm::vec3 Mirrored(const glm::vec3& place) { return {-place.x, place.y, place.z}; }
+glm::vec4 MirroredTurn(const glm::vec4& turn) { return {turn.x, -turn.y, -turn.z, turn.w}; }
+glm::mat4 Mirrored(glm::mat4 move)
+{
+    for (int i = 1; i < 4; ++i) {
+        move[0][i] = -move[0][i];
+        move[i][0] = -move[i][0];
+    }
+    return move;
+}
+
 class Reader {
 public:
     Reader(const JsonValue& root, std::string_view binary)
@@ -48,8 +60,8 @@ public:
         Each("nodes", file.Nodes, [](const JsonValue& json, Gltf::Node& node) {
             node.Name = json["name"].AsText();
             json["children"].ForEachItem([&](JsonValue child) { node.Children.push_back(Index(child)); });
-            node.Position = Vector(json["translation"], node.Position);
-            const glm::vec4 turn = Vector(json["rotation"], glm::vec4(0, 0, 0, 1));
+            node.Position = Mirrored(Vector(json["translation"], node.Position));
+            const glm::vec4 turn = MirroredTurn(Vector(json["rotation"], glm::vec4(0, 0, 0, 1)));
             node.Rotation = glm::quat(turn.w, turn.x, turn.y, turn.z);
             node.Scale = Vector(json["scale"], node.Scale);
             node.Mesh = Index(json["mesh"]);
@@ -81,7 +93,7 @@ public:
                 if (numbers.size() < 16 * skin.ToJoint.size())
                     throw Error("the model file has a skin with too few matrices");
                 for (size_t joint = 0; joint < skin.ToJoint.size(); ++joint)
-                    skin.ToJoint[joint] = glm::make_mat4(&numbers[16 * joint]);
+                    skin.ToJoint[joint] = Mirrored(glm::make_mat4(&numbers[16 * joint]));
             }
         });
         Each("animations", file.Animations, [this](const JsonValue& json, Gltf::Animation& animation) {
@@ -206,6 +218,10 @@ private:
         primitive.Positions = Vectors<glm::vec3>(parts["POSITION"], 3);
         const size_t count = primitive.Positions.size();
         primitive.Normals = Vectors<glm::vec3>(parts["NORMAL"], 3, count);
+        for (glm::vec3& place : primitive.Positions)
+            place = Mirrored(place);
+        for (glm::vec3& normal : primitive.Normals)
+            normal = Mirrored(normal);
         primitive.Textures = Vectors<glm::vec2>(parts["TEXCOORD_0"], 2, count);
         if (const JsonValue colours = parts["COLOR_0"]) {
             const JsonValue accessor = _root["accessors"][Need(colours, "accessor")];
@@ -247,6 +263,12 @@ private:
         channel.Times = Numbers(sampler["input"], 1);
         channel.Values = Vectors<glm::vec4>(sampler["output"], channel.Path == Gltf::Path::Rotation ? 4 : 3,
             channel.Times.size() * (channel.Between == Gltf::Between::Cubic ? 3 : 1));
+        for (glm::vec4& value : channel.Values) {
+            if (channel.Path == Gltf::Path::Rotation)
+                value = MirroredTurn(value);
+            else if (channel.Path == Gltf::Path::Position)
+                value.x = -value.x;
+        }
         return channel.Times.empty() ? std::nullopt : std::optional(std::move(channel));
     }
 

@@ -16,7 +16,8 @@
 namespace engine {
 
 // A glTF 2.0 binary file as plain data: what models are made of and what clips are read from. Indices are
-// those of the file; -1 means none.
+// those of the file; -1 means none. Such files have +x at the left hand: everything here is already turned
+// over to the sides of our world.
 struct Gltf {
     struct Node {
         std::string Name;
