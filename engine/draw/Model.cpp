@@ -6,11 +6,16 @@
 #include "engine/draw/MeshRenderer.h"
 #include "engine/scene/Prefab.h"
 
+#include <glm/gtc/color_space.hpp>
+
 #include <algorithm>
 #include <map>
 
 namespace engine {
 namespace {
+
+// Files tell amounts of light, everything here colours as they are seen.
+glm::vec4 ToSeen(const glm::vec4& light) { return {glm::convertLinearToSRGB(glm::vec3(light)), light.a}; }
 
 Pixel ToPixel(const glm::vec4& colour)
 {
@@ -101,11 +106,13 @@ private:
     void AddPrimitive(const Gltf::Primitive& primitive, Mesh& mesh, Material& material) const
     {
         const Gltf::Material& look = MaterialOf(primitive);
-        const auto known = std::ranges::find(mesh.Parts, look.Name);
+        const std::string name = "_Color" + look.Name;
+        const auto known = std::ranges::find(mesh.Parts, name);
         const auto part = static_cast<uint32_t>(known - mesh.Parts.begin());
         if (known == mesh.Parts.end()) {
-            mesh.Parts.push_back(look.Name);
-            material.Colours[look.Name] = {look.Colour.r, look.Colour.g, look.Colour.b, look.Colour.a};
+            mesh.Parts.push_back(name);
+            const glm::vec4 colour = ToSeen(look.Colour);
+            material.Colours[name] = {colour.r, colour.g, colour.b, colour.a};
         }
 
         const auto first = static_cast<uint32_t>(mesh.Vertices.size());
@@ -118,7 +125,7 @@ private:
             if (!primitive.Textures.empty())
                 vertex.Texture = primitive.Textures[i];
             if (!primitive.Colours.empty())
-                vertex.Colour = ToPixel(primitive.Colours[i]);
+                vertex.Colour = ToPixel(ToSeen(primitive.Colours[i]));
             if (primitive.Joints.empty() || primitive.Weights.empty())
                 continue;
             const Pixel weights = ToPixel(primitive.Weights[i]);
