@@ -3,7 +3,7 @@
 #include "engine/base/Colour.h"
 #include "engine/base/Enum.h"
 #include "engine/draw/Texture.h"
-#include "engine/scene/Component.h"
+#include "engine/scene/Listed.h"
 
 #include <glm/mat4x4.hpp>
 #include <glm/vec2.hpp>
@@ -23,7 +23,7 @@ struct Ray {
 
 // Looks along its object's forward axis (+z, with +x to the right of the picture) and draws the layers it
 // names, on the screen or into a texture.
-class Camera : public Component {
+class Camera : public Listed<Camera> {
 public:
     std::vector<std::string> Layers{"Default"};
     int Order = 0; // lower ones are drawn first
@@ -47,6 +47,9 @@ public:
     Ray ScreenRay(const glm::vec2& screen) const;
 
     static const Table kTable;
+
+private:
+    Ref<Texture> _target;
 };
 
 }

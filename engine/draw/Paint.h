@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/draw/Card.h"
 #include "engine/draw/Texture.h"
 
 #include <glm/mat4x4.hpp>
@@ -14,7 +15,7 @@ namespace engine {
 // Flat coloured and textured triangles, as interface, lines and overlays are made of them.
 struct PaintVertex {
     glm::vec2 Position;
-    glm::vec2 Texture; // 0 to 1
+    glm::vec2 Texture; // from 0, 0 at the top left of the picture to 1, 1
     Pixel Colour{255, 255, 255, 255};
     Pixel Second{255, 255, 255, 255}; // used by Paint::TwoColours
 };
@@ -24,6 +25,7 @@ enum class Paint : uint8_t {
     Glyph, // the texture's alpha is coverage, the colour fills it
     TwoColours, // the texture's red mixes from Colour to Second, its green darkens
     Grey, // the picture without its colours
+    Glow, // the picture added to what is behind it
 };
 
 // A run of triangles that share everything but their vertices.
@@ -41,6 +43,7 @@ struct PaintList {
     std::vector<uint32_t> Indices;
     std::vector<PaintBatch> Batches;
     uint32_t Version = 1; // grow it with each change: unchanged lists are not sent to the card again
+    mutable CardSlot Card;
 
     void Clear()
     {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Asset.h"
+#include "engine/draw/Card.h"
 
 #include <cstdint>
 #include <functional>
@@ -33,7 +34,7 @@ public:
 
     int Width() const { return _width; }
     int Height() const { return _height; }
-    std::span<const Pixel> Pixels() const { return _pixels; }
+    std::span<const Pixel> Pixels() const;
     // For changing; the whole texture is sent again.
     std::span<Pixel> Edit();
     // Copies a region, clipped to both.
@@ -42,13 +43,13 @@ public:
     uint32_t Version() const { return _version; } // grows with each change
 
 private:
-    friend class TextureStore;
+    friend class TextureCard;
 
     int _width, _height;
-    std::vector<Pixel> _pixels;
+    mutable std::vector<Pixel> _pixels;
     uint32_t _version = 1;
-    mutable uint32_t _card = 0; // its name on the graphics card
-    mutable uint32_t _sent = 0; // the version that is there
+    mutable CardSlot _card;
+    mutable std::function<void(std::span<Pixel>)> _fetch; // set when a camera has drawn into it
 };
 
 // A part of a texture with the borders that keep their size when it is stretched.

@@ -1,0 +1,124 @@
+#include "engine/draw/Renderer.h"
+
+#include "engine/draw/Camera.h"
+#include "engine/draw/PaintPass.h"
+#include "engine/draw/Screen.h"
+#include "engine/draw/WorldPass.h"
+
+#include <algorithm>
+#include <map>
+#include <vector>
+
+namespace engine {
+namespace {
+
+bool HasTarget(const Camera* camera) { return camera->TargetWidth > 0 && camera->TargetHeight > 0; }
+
+// Rows of a texture go from the top down, those of the window from the bottom up.
+const glm::mat4 kTopDown(1, 0, 0, 0, 0, -1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1);
+
+void Clear(ClearMode mode, const Colour& colour)
+{
+    if (mode == ClearMode::Nothing)
+        return;
+    glDepthMask(GL_TRUE);
+    glClearColor(colour.R * colour.A, colour.G * colour.A, colour.B * colour.A, colour.A);
+    glClear(GL_DEPTH_BUFFER_BIT | (mode == ClearMode::Colour ? GL_COLOR_BUFFER_BIT : 0));
+}
+
+}
+
+struct Renderer::Parts {
+    const int Samples;
+    gl::Context Context{};
+    WorldPass World{};
+    PaintPass Paint{};
+    struct Kept {
+        std::unique_ptr<gl::Surface> Surface;
+        int64_t Frame;
+    };
+    std::map<std::pair<int, int>, Kept> Surfaces{}; // by size; those of the last frame
+    const gl::Surface* Screen = nullptr;
+    int64_t Frame = 0;
+
+    const gl::Surface& SurfaceOf(int width, int height)
+    {
+        Kept& kept = Surfaces[{width, height}];
+        if (!kept.Surface)
+            kept.Surface = std::make_unique<gl::Surface>(width, height, Samples);
+        kept.Frame = Frame;
+        return *kept.Surface;
+    }
+
+    void Draw(const Camera& camera, const glm::mat4& toClip, DrawFigures& figures)
+    {
+        World.Draw(camera, toClip, figures);
+        gl::Context::ReportErrors("the world");
+        Paint.Draw(camera, toClip, figures);
+        gl::Context::ReportErrors("painted lists");
+    }
+};
+
+Renderer::Renderer(int samples)
+    : _parts(new Parts{samples > 1 ? samples : 0})
+{
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glDepthFunc(GL_LEQUAL);
+}
+
+Renderer::~Renderer() = default;
+
+void Renderer::Draw()
+{
+    DrawFigures figures;
+    _parts->Frame += 1;
+    const glm::ivec2 screenSize = glm::max(glm::ivec2(engine::Screen::Current().Size), glm::ivec2(1));
+    std::vector<Camera*> cameras = Camera::All();
+    std::ranges::stable_sort(cameras, {}, &Camera::Order);
+
+    glFrontFace(GL_CW);
+    for (Camera* camera : cameras) {
+        if (!HasTarget(camera))
+            continue;
+        const gl::Surface& surface = _parts->SurfaceOf(camera->TargetWidth, camera->TargetHeight);
+        surface.Begin();
+        Clear(ClearMode::Colour, camera->Background);
+        _parts->Draw(*camera, kTopDown * camera->ToClip(), figures);
+        TextureCard::Fill(camera->Target(), surface);
+    }
+
+    glFrontFace(GL_CCW);
+    _parts->Screen = &_parts->SurfaceOf(screenSize.x, screenSize.y);
+    _parts->Screen->Begin();
+    Clear(ClearMode::Colour, {0, 0, 0, 1});
+    for (const Camera* camera : cameras) {
+        if (HasTarget(camera))
+            continue;
+        Clear(camera->Clear, camera->Background);
+        _parts->Draw(*camera, camera->ToClip(), figures);
+    }
+    _parts->Screen->CopyTo(0);
+    std::erase_if(_parts->Surfaces, [&](const auto& kept) { return kept.second.Frame != _parts->Frame; });
+    gl::Context::ReportErrors("the screen");
+    _figures = {figures.Calls, figures.Triangles};
+}
+
+Ref<Texture> Renderer::Picture() const
+{
+    if (!_parts->Screen)
+        return {};
+    const int width = _parts->Screen->Width, height = _parts->Screen->Height;
+    const Ref<Texture> resolved = MakeRef<Texture>(width, height), picture = MakeRef<Texture>(width, height);
+    TextureCard::Fill(resolved, *_parts->Screen);
+    const std::span<const Pixel> from = resolved->Pixels();
+    const std::span<Pixel> to = picture->Edit();
+    for (int row = 0; row < height; ++row) {
+        for (int x = 0; x < width; ++x) {
+            const Pixel& pixel = from[static_cast<size_t>(height - 1 - row) * width + x];
+            to[static_cast<size_t>(row) * width + x] = {pixel.R, pixel.G, pixel.B, 255};
+        }
+    }
+    return picture;
+}
+
+}

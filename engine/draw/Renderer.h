@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/draw/Texture.h"
+
+#include <memory>
+
+namespace engine {
+
+// Draws what the cameras see. Made by whoever has an OpenGL context; scenes never know of it.
+class Renderer {
+public:
+    struct Figures { // of the last frame
+        int DrawCalls = 0;
+        int Triangles = 0;
+    };
+
+    // Samples a pixel: 0 or 1 for fast, 4 for smooth edges.
+    explicit Renderer(int samples);
+    ~Renderer();
+
+    // All cameras in their order, those with a target first; then the screen goes to the window.
+    void Draw();
+    // What was drawn on the screen last.
+    Ref<Texture> Picture() const;
+    const Figures& LastFrame() const { return _figures; }
+
+private:
+    struct Parts;
+
+    std::unique_ptr<Parts> _parts;
+    Figures _figures;
+};
+
+}

@@ -1,0 +1,112 @@
+#include "engine/draw/Texture.h"
+
+#include "engine/base/Errors.h"
+#include "engine/base/Files.h"
+#include "engine/draw/Kept.h"
+
+#include <algorithm>
+#include <cstring>
+#include <utility>
+
+#define STB_IMAGE_IMPLEMENTATION
+#define STB_IMAGE_STATIC
+#define STBI_ONLY_PNG
+#define STBI_ONLY_JPEG
+#define STBI_NO_STDIO
+#define STB_IMAGE_WRITE_IMPLEMENTATION
+#define STB_IMAGE_WRITE_STATIC
+#define STBI_WRITE_NO_STDIO
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wunused-function"
+#include <stb_image.h>
+#include <stb_image_write.h>
+#pragma GCC diagnostic pop
+
+namespace engine {
+namespace {
+
+constexpr int kLargest = 8192;
+
+}
+
+Texture::Texture(int width, int height, Pixel fill)
+    : _width(width)
+    , _height(height)
+{
+    if (width < 1 || height < 1 || width > kLargest || height > kLargest)
+        throw ArgumentError("a texture is 1 to 8192 pixels wide and high");
+    _pixels.assign(static_cast<size_t>(width) * static_cast<size_t>(height), fill);
+}
+
+Texture::~Texture() = default;
+
+std::span<const Pixel> Texture::Pixels() const
+{
+    if (const auto fetch = std::exchange(_fetch, nullptr))
+        fetch(_pixels);
+    return _pixels;
+}
+
+std::span<Pixel> Texture::Edit()
+{
+    Pixels();
+    ++_version;
+    return _pixels;
+}
+
+void Texture::Paste(const Texture& from, int fromX, int fromY, int width, int height, int x, int y)
+{
+    const int skipX = std::max({0, -fromX, -x}), skipY = std::max({0, -fromY, -y});
+    fromX += skipX, x += skipX, width -= skipX;
+    fromY += skipY, y += skipY, height -= skipY;
+    width = std::min({width, from._width - fromX, _width - x});
+    height = std::min({height, from._height - fromY, _height - y});
+    if (width <= 0 || height <= 0)
+        return;
+    const std::span<const Pixel> source = from.Pixels();
+    const std::span<Pixel> target = Edit();
+    for (int row = 0; row < height; ++row) {
+        std::memmove(&target[static_cast<size_t>(y + row) * _width + x],
+            &source[static_cast<size_t>(fromY + row) * from._width + fromX], width * sizeof(Pixel));
+    }
+}
+
+Ref<Texture> Texture::FromPng(std::string_view png)
+{
+    const auto* bytes = reinterpret_cast<const stbi_uc*>(png.data());
+    const int size = static_cast<int>(std::min<size_t>(png.size(), INT32_MAX));
+    int width = 0, height = 0, channels = 0;
+    if (!stbi_info_from_memory(bytes, size, &width, &height, &channels) || width > kLargest
+        || height > kLargest)
+        return {};
+    const std::unique_ptr<stbi_uc, decltype(&stbi_image_free)> pixels(
+        stbi_load_from_memory(bytes, size, &width, &height, &channels, 4), &stbi_image_free);
+    if (!pixels)
+        return {};
+    const Ref<Texture> texture = MakeRef<Texture>(width, height);
+    std::memcpy(texture->_pixels.data(), pixels.get(), texture->_pixels.size() * sizeof(Pixel));
+    return texture;
+}
+
+std::string Texture::ToPng() const
+{
+    std::string png;
+    const auto append = [](void* text, void* bytes, int size) {
+        static_cast<std::string*>(text)->append(static_cast<const char*>(bytes), static_cast<size_t>(size));
+    };
+    stbi_write_png_to_func(append, &png, _width, _height, 4, Pixels().data(), _width * 4);
+    return png;
+}
+
+bool Texture::Exists(const std::string& name) { return content::Exists(name + ".png"); }
+
+Ref<Texture> Texture::Load(const std::string& name)
+{
+    static Kept<Texture> textures;
+    return textures.Get(name, [&] {
+        const std::optional<std::string> bytes = content::Read(name + ".png");
+        return bytes ? FromPng(*bytes) : Ref<Texture>();
+    });
+}
+
+}

@@ -1,0 +1,145 @@
+#include "engine/draw/Window.h"
+
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "engine/draw/Screen.h"
+#include "engine/input/Events.h"
+
+#include <SDL.h>
+#include <epoxy/gl.h>
+
+#include <cmath>
+#include <string_view>
+
+namespace engine {
+namespace {
+
+// SDL itself, as long as a window lives.
+struct Video {
+    explicit Video(Display display)
+    {
+        if (display == Display::None)
+            SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+            throw Error(std::string("no display to open a window on: ") + SDL_GetError());
+    }
+    ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
+};
+
+SDL_Window* Open(const std::string& title, const glm::ivec2& size)
+{
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+        size.x, size.y, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!window)
+        throw Error(std::string("the window cannot be opened: ") + SDL_GetError());
+    SDL_SetWindowMinimumSize(window, 640, 360);
+    return window;
+}
+
+SDL_GLContext MakeContext(SDL_Window* window)
+{
+    const SDL_GLContext context = SDL_GL_CreateContext(window);
+    if (!context)
+        throw Error(std::string("OpenGL 3.3 is missing: ") + SDL_GetError());
+    SDL_GL_SetSwapInterval(0); // the runtime paces the frames
+    return context;
+}
+
+template <auto Delete>
+struct Deleter {
+    template <class T>
+    void operator()(T* object) const
+    {
+        Delete(object);
+    }
+};
+
+bool IsDrawnByProcessor()
+{
+    const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos;
+}
+
+}
+
+struct Window::Parts {
+    Parts(Runtime& program, const std::string& title, const glm::ivec2& size, Display display,
+        std::optional<int> samples)
+        : _video(display)
+        , _window(Open(title, size))
+        , _context(MakeContext(_window.get()))
+        , IsSoftware(IsDrawnByProcessor())
+        , Drawing(samples.value_or(IsSoftware ? 0 : 4))
+        , _input(program.OnPhase(Phase::Input, [this] { TakeInput(); }))
+        , _drawing(program.OnPhase(Phase::Draw, [this] { Draw(); }))
+    {
+        Measure();
+    }
+
+    void TakeInput()
+    {
+        _events.Pump(_pixelsPerUnit);
+        Measure();
+    }
+
+    void Measure()
+    {
+        glm::ivec2 units, pixels;
+        SDL_GetWindowSize(_window.get(), &units.x, &units.y);
+        SDL_GL_GetDrawableSize(_window.get(), &pixels.x, &pixels.y);
+        if (pixels.x < 1 || pixels.y < 1)
+            return; // minimised
+        _pixelsPerUnit = static_cast<float>(pixels.x) / static_cast<float>(std::max(units.x, 1));
+        float dots = 0;
+        if (SDL_GetDisplayDPI(std::max(SDL_GetWindowDisplayIndex(_window.get()), 0), &dots, nullptr, nullptr)
+                != 0
+            || !(dots > 0))
+            dots = 96;
+        Screen& screen = Screen::Current();
+        screen.DotsPerInch = dots;
+        if (screen.Size == glm::vec2(pixels))
+            return;
+        screen.Size = pixels;
+        Screen::Resized()();
+    }
+
+    void Draw()
+    {
+        Drawing.Draw();
+        SDL_GL_SwapWindow(_window.get());
+    }
+
+private:
+    Video _video;
+    std::unique_ptr<SDL_Window, Deleter<SDL_DestroyWindow>> _window;
+    std::unique_ptr<void, Deleter<SDL_GL_DeleteContext>> _context;
+
+public:
+    const bool IsSoftware;
+    Renderer Drawing;
+
+private:
+    Events _events;
+    float _pixelsPerUnit = 1;
+    Subscription _input, _drawing;
+};
+
+Window::Window(
+    Runtime& runtime, const std::string& title, glm::ivec2 size, Display display, std::optional<int> samples)
+    : _parts(std::make_unique<Parts>(runtime, title, size, display, samples))
+{
+}
+
+Window::~Window() = default;
+
+Renderer& Window::GetRenderer() { return _parts->Drawing; }
+
+bool Window::IsSoftware() const { return _parts->IsSoftware; }
+
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/draw/Renderer.h"
+#include "engine/scene/Runtime.h"
+
+#include <glm/vec2.hpp>
+
+#include <memory>
+#include <optional>
+#include <string>
+
+namespace engine {
+
+enum class Display { Window, None };
+
+// The surface on which a running program is seen, and where its input comes from: it feeds Input, Screen and
+// WindowNotices and draws in the phases of the runtime. Programs without one run all the same.
+class Window {
+public:
+    // Display::None draws real pictures on a machine without a display. Without `samples` the edges are
+    // smooth where the machine has a graphics card.
+    Window(Runtime& runtime, const std::string& title, glm::ivec2 size = {1280, 720},
+        Display display = Display::Window, std::optional<int> samples = {});
+    ~Window();
+
+    Renderer& GetRenderer();
+    bool IsSoftware() const; // no graphics card: the processor draws
+
+private:
+    struct Parts;
+
+    std::unique_ptr<Parts> _parts;
+};
+
+}

@@ -1,0 +1,298 @@
+#include "engine/draw/WorldPass.h"
+
+#include "engine/draw/Light.h"
+#include "engine/scene/Object.h"
+
+#include <glm/gtc/matrix_access.hpp>
+#include <glm/gtc/type_ptr.hpp>
+
+#include <algorithm>
+#include <cstddef>
+
+namespace engine {
+namespace {
+
+constexpr size_t kMostParts = 16, kMostJoints = 128;
+
+constexpr const char* kVertexShader = R"(#version 330 core
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec3 normal;
+layout(location = 2) in vec2 texturePlace;
+layout(location = 3) in vec4 colour;
+layout(location = 4) in uvec4 bones;
+layout(location = 5) in vec4 weights;
+layout(location = 6) in uint part;
+
+layout(std140) uniform Joints { mat4 joints[128]; };
+uniform mat4 toClip, toWorld;
+uniform bool bends;
+uniform vec4 firstColours[16], secondColours[16];
+uniform vec4 textureMove;
+uniform vec3 lightDirection, key, above, around, below;
+uniform bool shines;
+
+out vec2 place;
+out vec4 first, second;
+
+void main()
+{
+    mat4 move = toWorld;
+    if (bends && weights.x > 0) {
+        vec4 share = weights / dot(weights, vec4(1));
+        move = joints[bones.x] * share.x + joints[bones.y] * share.y + joints[bones.z] * share.z
+            + joints[bones.w] * share.w;
+    }
+    gl_Position = toClip * (move * vec4(position, 1));
+
+    vec3 up = normalize(mat3(move) * normal);
+    vec3 soft = mix(around, up.y > 0 ? above : below, abs(up.y));
+    vec4 light = vec4(shines ? vec3(1) : soft + key * max(-dot(up, lightDirection), 0), 1);
+    first = colour * firstColours[part] * light;
+    second = colour * secondColours[part] * light;
+    place = texturePlace * textureMove.zw + textureMove.xy;
+}
+)";
+
+constexpr const char* kFragmentShader = R"(#version 330 core
+uniform sampler2D picture;
+uniform bool isPattern;
+uniform float cover;
+
+in vec2 place;
+in vec4 first, second;
+out vec4 result;
+
+void main()
+{
+    vec4 texel = texture(picture, place);
+    if (isPattern)
+        result = vec4(mix(first.rgb, second.rgb, texel.r) * (1 - texel.g) * first.a, first.a);
+    else
+        result = texel * vec4(first.rgb * first.a, first.a);
+    result.a *= cover;
+}
+)";
+
+bool IsInView(const glm::mat4& toClip, const Bounds& bounds)
+{
+    const glm::vec3 centre = bounds.Centre(), half = bounds.Size() * 0.5f;
+    for (int axis = 0; axis < 3; ++axis) {
+        for (const float side : {1.f, -1.f}) {
+            const glm::vec4 plane = glm::row(toClip, 3) + side * glm::row(toClip, axis);
+            const glm::vec3 normal(plane);
+            if (glm::dot(normal, centre) + plane.w + glm::dot(glm::abs(normal), half) < 0)
+                return false;
+        }
+    }
+    return true;
+}
+
+template <class M>
+void Place(GLuint index, GLint count, GLenum kind, GLboolean isShare, M MeshVertex::*member)
+{
+    const auto* offset = reinterpret_cast<const void*>(&(static_cast<MeshVertex*>(nullptr)->*member));
+    glEnableVertexAttribArray(index);
+    if (kind != GL_FLOAT && !isShare)
+        glVertexAttribIPointer(index, count, kind, sizeof(MeshVertex), offset);
+    else
+        glVertexAttribPointer(index, count, kind, isShare, sizeof(MeshVertex), offset);
+}
+
+glm::vec4 Times(const Colour& a, const Colour& b) { return {a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A}; }
+
+// A round spot that fades towards its edge.
+Ref<Texture> MakeSpot()
+{
+    constexpr int kSize = 64;
+    const Ref<Texture> spot = MakeRef<Texture>(kSize, kSize);
+    const std::span<Pixel> pixels = spot->Edit();
+    for (int y = 0; y < kSize; ++y) {
+        for (int x = 0; x < kSize; ++x) {
+            const glm::vec2 place(
+                (static_cast<float>(x) + 0.5f) / kSize, (static_cast<float>(y) + 0.5f) / kSize);
+            const float near = std::clamp(1 - 2 * glm::distance(place, glm::vec2(0.5f)), 0.f, 1.f);
+            pixels[y * kSize + x] = {255, 255, 255, static_cast<uint8_t>(255 * near * near * (3 - 2 * near))};
+        }
+    }
+    return spot;
+}
+
+}
+
+// The mesh on the card.
+class MeshCard {
+public:
+    static void Bind(const Mesh& mesh)
+    {
+        std::shared_ptr<void>& content = mesh._card.Content;
+        if (!content || !static_cast<gl::Geometry*>(content.get())->Array.IsAlive())
+            content = std::make_shared<gl::Geometry>();
+        gl::Geometry& sent = *static_cast<gl::Geometry*>(content.get());
+        glBindVertexArray(sent.Array);
+        if (sent.Version == mesh.Version())
+            return;
+        sent.Send(std::as_bytes(std::span(mesh.Vertices)), mesh.Indices);
+        if (!sent.Version) {
+            Place(0, 3, GL_FLOAT, GL_FALSE, &MeshVertex::Position);
+            Place(1, 3, GL_FLOAT, GL_FALSE, &MeshVertex::Normal);
+            Place(2, 2, GL_FLOAT, GL_FALSE, &MeshVertex::Texture);
+            Place(3, 4, GL_UNSIGNED_BYTE, GL_TRUE, &MeshVertex::Colour);
+            Place(4, 4, GL_UNSIGNED_BYTE, GL_FALSE, &MeshVertex::Joints);
+            Place(5, 4, GL_UNSIGNED_BYTE, GL_TRUE, &MeshVertex::Weights);
+            Place(6, 1, GL_UNSIGNED_INT, GL_FALSE, &MeshVertex::Part);
+        }
+        sent.Version = mesh.Version();
+    }
+};
+
+WorldPass::WorldPass()
+    : _program(kVertexShader, kFragmentShader)
+{
+    glUniformBlockBinding(_program, glGetUniformBlockIndex(_program, "Joints"), 0);
+    glBindBuffer(GL_UNIFORM_BUFFER, _jointBuffer);
+    glBufferData(GL_UNIFORM_BUFFER, kMostJoints * sizeof(glm::mat4), nullptr, GL_DYNAMIC_DRAW);
+    _shadowLook.Texture = MakeSpot();
+    _shadowLook.Blend = Blend::Mixed;
+    _shadowLook.Shines = true;
+}
+
+void WorldPass::Collect(const Camera& camera, const glm::mat4& toClip)
+{
+    static const Ref<Material> plain = MakeRef<Material>();
+    const glm::vec3 eye = camera.Transform().Position();
+    _solid.clear();
+    _clear.clear();
+    for (const MeshRenderer* renderer : MeshRenderer::All()) {
+        if (!camera.Sees(renderer->GetObject().Layer()) || !renderer->Mesh.Get())
+            continue;
+        const Bounds bounds = renderer->Bounds();
+        if (!IsInView(toClip, bounds))
+            continue;
+        const Material& look = renderer->Material.Get() ? *renderer->Material : *plain;
+        (look.Blend == Blend::Solid ? _solid : _clear)
+            .push_back({renderer->Mesh.Get().Get(), &look, renderer, glm::distance(eye, bounds.Centre())});
+    }
+    for (ShapeRenderer* renderer : ShapeRenderer::All()) {
+        if (!camera.Sees(renderer->GetObject().Layer()))
+            continue;
+        renderer->_mesh.Clear();
+        renderer->Shape(camera, renderer->_mesh);
+        if (!renderer->_mesh.Indices.empty() && IsInView(toClip, renderer->_mesh.Bounds()))
+            _clear.push_back({&renderer->_mesh, &renderer->Look(), nullptr,
+                glm::distance(eye, renderer->_mesh.Bounds().Centre())});
+    }
+    std::ranges::stable_sort(_clear, std::greater(), &Entry::Distance);
+}
+
+void WorldPass::ShapeShadows(const Camera& camera)
+{
+    _shadows.Clear();
+    for (const ContactShadow* shadow : ContactShadow::All()) {
+        if (!camera.Sees(shadow->GetObject().Layer()))
+            continue;
+        const glm::vec3 place = shadow->Transform().Position();
+        const float height = std::max(place.y - shadow->Ground, 0.f);
+        const float nearness = 1 / (1 + height / (4 * shadow->Radius));
+        const float radius = shadow->Radius * nearness;
+        const Pixel colour{
+            8, 20, 30, static_cast<uint8_t>(255 * std::clamp(shadow->Strength * nearness, 0.f, 1.f))};
+        const auto first = static_cast<uint32_t>(_shadows.Vertices.size());
+        for (const glm::vec2 corner : {glm::vec2(0, 1), glm::vec2(1, 1), glm::vec2(1, 0), glm::vec2(0, 0)}) {
+            const glm::vec2 side = (corner * 2.f - 1.f) * radius;
+            _shadows.Vertices.push_back(
+                {{place.x + side.x, shadow->Ground, place.z + side.y}, {0, 1, 0}, corner, colour});
+        }
+        _shadows.AddTriangle(first, first + 1, first + 2);
+        _shadows.AddTriangle(first, first + 2, first + 3);
+    }
+}
+
+void WorldPass::SetLight() const
+{
+    const Light* light = Light::All().empty() ? nullptr : Light::All().front();
+    const Lighting lighting = light ? Lighting(*light) : Lighting();
+    const auto set = [this](const char* uniform, const Colour& colour) {
+        glUniform3f(_program.Place(uniform), colour.R, colour.G, colour.B);
+    };
+    set("key", lighting.Key);
+    set("above", lighting.Above);
+    set("around", lighting.Around);
+    set("below", lighting.Below);
+    const glm::vec3 direction =
+        light ? light->Transform().Forward() : glm::normalize(glm::vec3(-0.4f, -1, -0.5f));
+    glUniform3fv(_program.Place("lightDirection"), 1, glm::value_ptr(direction));
+}
+
+void WorldPass::SetColours(const Mesh& mesh, const Material& look) const
+{
+    std::array<glm::vec4, kMostParts> first, second;
+    const size_t count = std::clamp<size_t>(mesh.Parts.size(), 1, kMostParts);
+    for (size_t part = 0; part < count; ++part) {
+        static const Colour white;
+        const Colour* one = part < mesh.Parts.size() ? look.Colours.Find(mesh.Parts[part]) : nullptr;
+        const Colour* two = part < mesh.Parts.size() ? look.Colours.Find(mesh.Parts[part] + "2") : nullptr;
+        first[part] = Times(look.Colour, one ? *one : white);
+        second[part] = two ? Times(look.Colour, *two) : first[part];
+    }
+    glUniform4fv(_program.Place("firstColours"), static_cast<GLsizei>(count), glm::value_ptr(first[0]));
+    glUniform4fv(_program.Place("secondColours"), static_cast<GLsizei>(count), glm::value_ptr(second[0]));
+}
+
+void WorldPass::Draw(const Entry& entry, DrawFigures& figures)
+{
+    const Material& look = *entry.Look;
+    MeshCard::Bind(*entry.Shape);
+    TextureCard::Bind(look.Texture.Get(), GL_REPEAT);
+    SetColours(*entry.Shape, look);
+
+    _joints.clear();
+    if (entry.Renderer)
+        entry.Renderer->CollectJoints(_joints);
+    const size_t joints = std::min(_joints.size(), kMostJoints);
+    if (joints)
+        glBufferSubData(
+            GL_UNIFORM_BUFFER, 0, static_cast<GLsizeiptr>(joints * sizeof(glm::mat4)), _joints.data());
+    const glm::mat4 toWorld = entry.Renderer ? entry.Renderer->Transform().ToWorld() : glm::mat4(1);
+    glUniformMatrix4fv(_program.Place("toWorld"), 1, GL_FALSE, glm::value_ptr(toWorld));
+    glUniform1i(_program.Place("bends"), joints > 0);
+    glUniform1i(_program.Place("isPattern"), look.IsPattern);
+    glUniform1i(_program.Place("shines"), look.Shines);
+    glUniform1f(_program.Place("cover"), look.Blend == Blend::Added ? 0.f : 1.f);
+    glUniform4f(_program.Place("textureMove"), look.TextureOffset.x, look.TextureOffset.y,
+        look.TextureScale.x, look.TextureScale.y);
+
+    const auto count = static_cast<GLsizei>(entry.Shape->Indices.size());
+    glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, nullptr);
+    figures.Calls += 1;
+    figures.Triangles += count / 3;
+}
+
+void WorldPass::Draw(const Camera& camera, const glm::mat4& toClip, DrawFigures& figures)
+{
+    Collect(camera, toClip);
+    ShapeShadows(camera);
+    if (_solid.empty() && _clear.empty())
+        return;
+
+    _program.Use();
+    glUniformMatrix4fv(_program.Place("toClip"), 1, GL_FALSE, glm::value_ptr(toClip));
+    glBindBufferBase(GL_UNIFORM_BUFFER, 0, _jointBuffer);
+    SetLight();
+
+    glEnable(GL_DEPTH_TEST);
+    glDepthMask(GL_TRUE);
+    glDisable(GL_BLEND);
+    glEnable(GL_CULL_FACE);
+    for (const Entry& entry : _solid)
+        Draw(entry, figures);
+
+    glDepthMask(GL_FALSE);
+    glEnable(GL_BLEND);
+    glDisable(GL_CULL_FACE);
+    if (!_shadows.Indices.empty())
+        Draw({&_shadows, &_shadowLook, nullptr, 0}, figures);
+    for (const Entry& entry : _clear)
+        Draw(entry, figures);
+}
+
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/input/Input.h"
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+union SDL_Event;
+
+namespace engine {
+
+// Turns what SDL reports into Input and WindowNotices.
+class Events {
+public:
+    Events();
+    ~Events();
+
+    // All that has come since the last frame. A touch that began and ended between two frames ends in the
+    // next one, so that everybody sees it.
+    void Pump(float pixelsPerUnit);
+
+    // False: the event has to wait for the next frame.
+    bool Take(const SDL_Event& event, float pixelsPerUnit);
+
+private:
+    struct Finger {
+        int64_t Id = 0; // as SDL knows it
+        int Touch = 0;
+    };
+
+    bool TakeButton(const SDL_Event& event, float pixelsPerUnit);
+    bool TakeFinger(const SDL_Event& event);
+    void TakeKey(const SDL_Event& event);
+    void TakeQuit();
+    void TakeWindow(const SDL_Event& event);
+    void LetGo();
+
+    std::vector<Finger> _fingers;
+    std::unique_ptr<SDL_Event> _waiting;
+};
+
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace engine {
+
+// A component that is found through All() while it is active: class Light : public Listed<Light>.
+template <class T>
+class Listed : public Component {
+public:
+    static const std::vector<T*>& All() { return List(); } // in the order of their enabling
+
+    void Enabled() override { List().push_back(static_cast<T*>(this)); }
+    void Disabled() override { std::erase(List(), static_cast<T*>(this)); }
+    ~Listed() override { std::erase(List(), static_cast<T*>(this)); }
+
+private:
+    static std::vector<T*>& List()
+    {
+        static std::vector<T*> list;
+        return list;
+    }
+};
+
+}
