@@ -98,29 +98,37 @@ def gear(x, y, r, fill, teeth=8):
     return path(d + hole, fill, f' fill-rule="evenodd" stroke="{fill}" stroke-width="1.5" stroke-linejoin="round"')
 
 
-def ball_patches():
-    """The twelve dark patches of a football on the unit sphere, five corners each, with their middles."""
+def football():
+    """The corners of a football's seams on the unit sphere: its 12 dark patches and its 20 light ones."""
     g = (1 + sqrt(5)) / 2
     corners = [(a, b * g, 0) for a in (-1, 1) for b in (-1, 1)]
     corners = [p[i:] + p[:i] for i in range(3) for p in corners]
-    size = sqrt(1 + g * g)
-    patches = []
+
+    def near(a, b):
+        return 0 < sum((x - y) ** 2 for x, y in zip(a, b)) < 4.1
+
+    def seam(a, b):  # a third of the way to the neighbour
+        point = tuple(x * 2 + y for x, y in zip(a, b))
+        length = sqrt(sum(x * x for x in point))
+        return tuple(x / length for x in point)
+    dark = []
     for v in corners:
-        near = [w for w in corners if 0 < sum((a - b) ** 2 for a, b in zip(v, w)) < 4.1]
-        ring = [near[0]]
+        around = [w for w in corners if near(v, w)]
+        ring = [around[0]]
         while len(ring) < 5:
-            ring.append(next(w for w in near if w not in ring
-                             and sum((a - b) ** 2 for a, b in zip(ring[-1], w)) < 4.1))
-        patches.append((tuple(a / size for a in v),
-                        [tuple((a * 0.64 + b * 0.36) / size for a, b in zip(v, w)) for w in ring]))
-    return patches
+            ring.append(next(w for w in around if w not in ring and near(w, ring[-1])))
+        dark.append([seam(v, w) for w in ring])
+    light = [[seam(a, b), seam(b, a), seam(b, c), seam(c, b), seam(c, a), seam(a, c)]
+             for i, a in enumerate(corners) for j, b in enumerate(corners[:i]) for c in corners[:j]
+             if near(a, b) and near(b, c) and near(c, a)]
+    return dark, light
 
 
 def ball(x, y, r, light=WHITE, dark=NIGHT, shade=QUIET):
     """A football seen from the front, one patch turned towards the viewer."""
     turn = 0.5535743  # brings a patch to the front
     shapes = ""
-    for middle, corners in ball_patches():
+    for corners in football()[0]:
         points = []
         for a, b, c in corners:
             b, c = b * cos(turn) - c * sin(turn), b * sin(turn) + c * cos(turn)

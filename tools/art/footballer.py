@@ -15,8 +15,8 @@ BONES = {  # name: parent, place
     "chest": ("spine", (0, 1.15, 0)),
     "head": ("chest", (0, 1.40, 0)),
     "arm_L": ("chest", (0.215, 1.30, 0)),
-    "forearm_L": ("arm_L", (0.285, 1.08, 0)),
-    "hand_L": ("forearm_L", (0.335, 0.88, 0)),
+    "forearm_L": ("arm_L", (0.29, 1.055, 0)),
+    "hand_L": ("forearm_L", (0.345, 0.825, 0)),
     "leg_L": ("hips", (0.105, 0.84, 0)),
     "shin_L": ("leg_L", (0.11, 0.46, 0)),
     "foot_L": ("shin_L", (0.11, 0.09, 0)),
@@ -140,7 +140,7 @@ def eyes():
     for x in (-1, 1):
         part.blob("Eyes", (x * 0.115, 1.665, 0.277), (0.034, 0.05, 0.02), on("head"), 8, 4)
         part.blob("Hair", (x * 0.118, 1.752, 0.272), (0.058, 0.014, 0.022), on("head"), 6, 3)
-    part.blob("Eyes", (0, 1.50, 0.272), (0.06, 0.012, 0.012), on("head"), 8, 3)
+    part.blob("Eyes", (0, 1.50, 0.274), (0.055, 0.013, 0.02), on("head"), 8, 3)
     return part.mesh
 
 

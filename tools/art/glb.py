@@ -134,13 +134,11 @@ class File:
         self.json["accessors"].append(accessor)
         return len(self.json["accessors"]) - 1
 
-    def material(self, name, tint="#FFFFFF", alpha=1, shines=False, both_sides=False):
+    def material(self, name, tint="#FFFFFF", alpha=1, shines=False):
         entry = {"name": name, "pbrMetallicRoughness": {"baseColorFactor": [*colour(tint), alpha], "metallicFactor": 0,
                                                         "roughnessFactor": 0.9}}
         if alpha < 1:
             entry["alphaMode"] = "BLEND"
-        if both_sides:
-            entry["doubleSided"] = True
         if shines:
             entry["extensions"] = {"KHR_materials_unlit": {}}
             self.json["extensionsUsed"] = ["KHR_materials_unlit"]
@@ -192,7 +190,7 @@ class File:
         """Rotations and positions: node to one value a frame. Frames that follow from their neighbours go."""
         animation = {"name": name, "samplers": [], "channels": []}
         clocks = {}
-        last = len(next(iter(rotations.values()))) - 1
+        last = len(next(iter((rotations or positions).values()))) - 1
         for path, tracks in (("rotation", rotations), ("translation", positions)):
             for node, values in tracks.items():
                 keys = needed(values, path == "rotation")
