@@ -1,0 +1,128 @@
+#include "engine/sound/SoundDevice.h"
+
+#include "engine/base/Log.h"
+#include "engine/sound/SoundClip.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+
+#include <map>
+
+namespace engine {
+namespace {
+
+SoundDevice* theDevice = nullptr;
+
+void Apply(ALuint source, const SoundDevice::Tone& tone)
+{
+    alSourcef(source, AL_GAIN, tone.Gain);
+    alSourcef(source, AL_PITCH, tone.Pitch);
+    alSourcei(source, AL_LOOPING, tone.Loops);
+}
+
+}
+
+struct SoundDevice::Card {
+    ALCdevice* Device = nullptr;
+    ALCcontext* Context = nullptr;
+    std::map<const SoundClip*, std::pair<Ref<SoundClip>, ALuint>> Buffers;
+    std::map<Voice, ALuint> Sources;
+    Voice Last = 0;
+
+    bool Open()
+    {
+        Device = alcOpenDevice(nullptr);
+        Context = Device ? alcCreateContext(Device, nullptr) : nullptr;
+        return Context && alcMakeContextCurrent(Context);
+    }
+
+    ~Card()
+    {
+        for (const auto& [voice, source] : Sources)
+            alDeleteSources(1, &source);
+        for (const auto& [clip, buffer] : Buffers)
+            alDeleteBuffers(1, &buffer.second);
+        alcMakeContextCurrent(nullptr);
+        if (Context)
+            alcDestroyContext(Context);
+        if (Device)
+            alcCloseDevice(Device);
+    }
+
+    ALuint BufferOf(const Ref<SoundClip>& clip)
+    {
+        auto& [kept, buffer] = Buffers[clip.Get()];
+        if (!kept) {
+            kept = clip;
+            alGenBuffers(1, &buffer);
+            alBufferData(buffer, clip->Channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16,
+                clip->Samples.data(), static_cast<ALsizei>(clip->Samples.size() * sizeof(int16_t)),
+                clip->Rate);
+        }
+        return buffer;
+    }
+
+    void ForgetEnded()
+    {
+        std::erase_if(Sources, [](const auto& entry) {
+            ALint state = AL_STOPPED;
+            alGetSourcei(entry.second, AL_SOURCE_STATE, &state);
+            if (state == AL_STOPPED)
+                alDeleteSources(1, &entry.second);
+            return state == AL_STOPPED;
+        });
+    }
+};
+
+SoundDevice::SoundDevice()
+    : _card(std::make_unique<Card>())
+{
+    if (!_card->Open()) {
+        _card.reset();
+        Log(LogKind::Log, "no sound device: the game is silent");
+    }
+    theDevice = this;
+}
+
+SoundDevice::~SoundDevice() { theDevice = nullptr; }
+
+SoundDevice* SoundDevice::Find() { return theDevice; }
+
+SoundDevice::Voice SoundDevice::Play(const Ref<SoundClip>& clip, double fromSeconds, const Tone& tone)
+{
+    if (!_card)
+        return 0;
+    _card->ForgetEnded();
+    alGetError();
+    ALuint source = 0;
+    alGenSources(1, &source);
+    if (alGetError() != AL_NO_ERROR) // more at once than the device can: this one is not heard
+        return 0;
+    alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
+    alSourcei(source, AL_BUFFER, static_cast<ALint>(_card->BufferOf(clip)));
+    alSourcef(source, AL_SEC_OFFSET, static_cast<float>(fromSeconds));
+    Apply(source, tone);
+    alSourcePlay(source);
+    _card->Sources[++_card->Last] = source;
+    return _card->Last;
+}
+
+void SoundDevice::Change(Voice voice, const Tone& tone)
+{
+    if (!_card)
+        return;
+    if (const auto found = _card->Sources.find(voice); found != _card->Sources.end())
+        Apply(found->second, tone);
+}
+
+void SoundDevice::Stop(Voice voice)
+{
+    if (!_card)
+        return;
+    if (const auto found = _card->Sources.find(voice); found != _card->Sources.end()) {
+        alDeleteSources(1, &found->second);
+        _card->Sources.erase(found);
+    }
+}
+
+}

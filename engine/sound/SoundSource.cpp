@@ -1,0 +1,83 @@
+#include "engine/sound/SoundSource.h"
+
+#include "engine/base/Clock.h"
+#include "engine/scene/Object.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+
+const Table SoundSource::kTable = Describe<SoundSource, Component>("SoundSource",
+    {
+        {"Clip", &SoundSource::Clip},
+        {"Group", &SoundSource::Group},
+        {"Loop", &SoundSource::Loop},
+        {"Volume", &SoundSource::Volume},
+        {"Pitch", &SoundSource::Pitch},
+    },
+    {
+        {"Play", &SoundSource::Play},
+        {"Stop", &SoundSource::Stop},
+    });
+
+void SoundSource::Play()
+{
+    Stop();
+    // Not IsActiveAndEnabled: a neighbour may start it while the object is being shown.
+    if (!Clip.Get() || !IsEnabled() || !GetObject().IsActive())
+        return;
+    _playing = Clip.Get();
+    Begin(0);
+}
+
+void SoundSource::Stop()
+{
+    if (SoundDevice* device = SoundDevice::Find(); device && _playing)
+        device->Stop(_voice);
+    _playing = nullptr;
+}
+
+double SoundSource::Time() const { return IsPlaying() ? std::fmod(Position(), _playing->Length()) : 0; }
+
+void SoundSource::SetTime(double seconds)
+{
+    if (!IsPlaying())
+        return;
+    if (SoundDevice* device = SoundDevice::Find())
+        device->Stop(_voice);
+    Begin(std::clamp(seconds, 0.0, _playing->Length()));
+}
+
+void SoundSource::LateUpdate(float)
+{
+    if (!IsPlaying())
+        return;
+    const SoundDevice::Tone tone = CurrentTone();
+    if (tone == _tone)
+        return;
+    _from = Time();
+    _since = Clock::Current().Seconds();
+    _tone = tone;
+    if (SoundDevice* device = SoundDevice::Find())
+        device->Change(_voice, tone);
+}
+
+double SoundSource::Position() const { return _from + (Clock::Current().Seconds() - _since) * _tone.Pitch; }
+
+SoundDevice::Tone SoundSource::CurrentTone() const
+{
+    return {
+        std::clamp(Volume, 0.f, 1.f) * SoundMixer::Main().Gain(Group), std::clamp(Pitch, 0.1f, 10.f), Loop};
+}
+
+void SoundSource::Begin(double seconds)
+{
+    _from = seconds;
+    _since = Clock::Current().Seconds();
+    _tone = CurrentTone();
+    SoundDevice* device = SoundDevice::Find();
+    _voice = device ? device->Play(_playing, seconds, _tone) : 0;
+}
+
+}

@@ -1,0 +1,13 @@
+#!/usr/bin/env python3
+"""Makes the models of the game in content/models."""
+from pathlib import Path
+
+import footballer
+import ground
+
+if __name__ == "__main__":
+    folder = Path(__file__).resolve().parents[2] / "content" / "models"
+    folder.mkdir(parents=True, exist_ok=True)
+    footballer.save(folder)
+    for make in (ground.ball, ground.goal, ground.pitch, ground.stand):
+        make(folder)
