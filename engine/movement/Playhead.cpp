@@ -5,10 +5,11 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 namespace engine {
 namespace {
+
+constexpr double kAccuracy = 1e-6; // frames do not sum up exactly
 
 bool HasOperation(const Table& table, std::string_view name)
 {
@@ -23,7 +24,14 @@ bool HasOperation(const Table& table, std::string_view name)
 void Playhead::Set(double place)
 {
     _place = place;
-    _called = std::nextafter(place, -std::numeric_limits<double>::infinity());
+    _called = place - kAccuracy;
+}
+
+void Playhead::Advance(double lengths)
+{
+    _place += lengths;
+    if (std::abs(_place - std::round(_place)) < kAccuracy)
+        _place = std::round(_place);
 }
 
 float Playhead::SecondsIn(const Clip& clip) const
@@ -35,12 +43,12 @@ float Playhead::SecondsIn(const Clip& clip) const
 std::vector<Clip::Event> Playhead::TakeDue(const Clip& clip)
 {
     std::vector<Clip::Event> due;
-    const double from = std::exchange(_called, _place);
+    const double from = std::exchange(_called, _place + kAccuracy);
     const double last = clip.Loops ? std::floor(_place) : 0;
     for (double round = clip.Loops ? std::max(std::floor(from), 0.0) : 0; round <= last; ++round) {
         for (const Clip::Event& event : clip.Events) {
             const double place = round + event.Time / clip.Length;
-            if (place > from && place <= _place)
+            if (place > from && place <= _called)
                 due.push_back(event);
         }
     }

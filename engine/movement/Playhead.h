@@ -11,7 +11,7 @@ class Playhead {
 public:
     // What lies before is not called, what lies exactly here still is.
     void Set(double place);
-    void Advance(double lengths) { _place += lengths; }
+    void Advance(double lengths);
 
     double Place() const { return _place; }
     float SecondsIn(const Clip& clip) const;
@@ -22,7 +22,7 @@ public:
 
 private:
     double _place = 0;
-    double _called = -1; // everything up to here
+    double _called = 0; // everything up to here
 };
 
 // Runs the event's operation on the components of the object; one that nobody has is an error in the log.

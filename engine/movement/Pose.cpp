@@ -34,10 +34,10 @@ void Pose::Prepare(Object& root, const Ref<Clip>& clip)
 
 size_t Pose::FindOrAdd(const PropertyName& name)
 {
-    const auto found = std::ranges::find(_values, name, &Value::Name);
-    if (found == _values.end())
-        return _values.insert(found, Value{name, {}}) - _values.begin();
-    return found - _values.begin();
+    const size_t place = std::ranges::find(_values, name, &Value::Name) - _values.begin();
+    if (place == _values.size())
+        _values.push_back({name, {}});
+    return place;
 }
 
 void Pose::Add(const Clip& clip, float seconds, float weight)

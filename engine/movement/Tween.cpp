@@ -50,7 +50,8 @@ void TweenState::Advance(double now)
         Begin += std::floor(part) * Length;
         part -= std::floor(part);
     }
-    part = std::min(part, 1.0);
+    if (part > 1 - 1e-6) // frames do not sum up exactly
+        part = 1;
     Guard([&] {
         Move(Eased(Ease, part));
         if (Stepped)
