@@ -142,7 +142,11 @@ glm::vec4 Property::Get() const
 void Property::Set(const glm::vec4& value) const
 {
     if (_kind == Kind::Field) {
-        std::copy_n(&value.x, _parts, FieldNumbers() + _first);
+        float* const numbers = FieldNumbers() + _first;
+        if (!std::equal(numbers, numbers + _parts, &value.x)) {
+            std::copy_n(&value.x, _parts, numbers);
+            static_cast<Component&>(*_owner).FieldsChanged();
+        }
         return;
     }
     Transform& transform = static_cast<Object&>(*_owner).Transform();

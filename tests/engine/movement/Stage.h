@@ -32,7 +32,9 @@ struct Diary : Component {
     float Alpha = 1;
     Colour Tint;
     std::vector<std::string> Calls;
+    int Changes = 0;
 
+    void FieldsChanged() override { ++Changes; }
     void Opened() { Calls.push_back("Opened"); }
     void Closed()
     {

@@ -53,6 +53,7 @@ TEST(Tween, EndsAsWrittenWhateverTheCurve)
     stage.Pass(0.4);
     EXPECT_EQ(card.Transform().LocalPosition(), glm::vec3(5, 4, 0));
     EXPECT_EQ(diary.Alpha, 0.9f);
+    EXPECT_EQ(diary.Changes, 6) << "five of the number, one of the colour";
     stage.Pass(0.5);
     EXPECT_EQ(card.Transform().LocalPosition(), glm::vec3(9, 1, 0));
     EXPECT_EQ(card.Transform().LocalScale(), glm::vec3(1, 2, 1));
