@@ -47,6 +47,9 @@ public:
     virtual void Update(float) { }
     virtual void LateUpdate(float) { }
     virtual void Destroyed() { }
+    // After its fields were written from outside, as clips and tweens do: for those that keep what they made
+    // of them.
+    virtual void FieldsChanged() { }
 
     enum Callback : uint32_t { kStarted = 1, kFixedUpdate = 2, kUpdate = 4, kLateUpdate = 8 };
 
