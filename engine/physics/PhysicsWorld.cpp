@@ -267,6 +267,12 @@ std::vector<RayHit> PhysicsWorld::RaycastAll(FixedVector2 from, FixedVector2 dir
     return hits;
 }
 
+void PhysicsWorld::Restore(const State& state)
+{
+    _state = state;
+    _told = _contacts.size();
+}
+
 std::uint64_t PhysicsWorld::Hash() const
 {
     Hasher hasher;

@@ -133,7 +133,7 @@ public:
     std::vector<RayHit> RaycastAll(FixedVector2 from, FixedVector2 direction, Fixed length) const;
 
     const State& Save() const { return _state; }
-    void Restore(const State& state) { _state = state; }
+    void Restore(const State& state);
     std::uint64_t Hash() const;
 
     void Draw(const std::function<void(const BodyOutline&)>& draw) const;
@@ -176,6 +176,7 @@ private:
     std::vector<std::array<int, 2>> _pairs;
     std::vector<Touch> _found;
     std::vector<Contact> _contacts;
+    std::size_t _told = 0;
 };
 
 }

@@ -11,6 +11,7 @@ constexpr Fixed kSlowTurn = 2;  // degrees a second
 
 void PhysicsWorld::Step()
 {
+    TellContacts();  // what is left when a listener threw, or starts this step itself
     for (Body& body : _state._bodies)
         Move(body);
     FindNeighbours();
@@ -145,6 +146,7 @@ void PhysicsWorld::FallAsleep(Body& body)
 void PhysicsWorld::CompareTouches()
 {
     _contacts.clear();
+    _told = 0;
     const auto add = [&](const Touch& touch, ContactKind kind) {
         const auto [first, second] = touch.Bodies;
         if (touch.IsTrigger)
@@ -170,13 +172,11 @@ void PhysicsWorld::CompareTouches()
 
 void PhysicsWorld::TellContacts()
 {
-    // Taken out, because a listener may start the next step.
-    std::vector<Contact> contacts;
-    contacts.swap(_contacts);
-    for (const Contact& contact : contacts)
+    while (_told < _contacts.size()) {
+        const Contact contact = _contacts[_told++];
         if (Exists(contact.Body) && Exists(contact.Other))
             _listener(contact);
-    contacts.swap(_contacts);
+    }
 }
 
 }

@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 namespace engine {
 namespace {
 
@@ -115,7 +117,7 @@ TEST(PhysicsWorld, ListenersMayChangeEverything)
         pitch.World.Step();
     };
     const Contacts told = pitch.Step();
-    EXPECT_EQ(told, (Contacts{"+1 2", "-1 2", "-2 1", "-1 4", "-4 1", "-2 4", "-4 2", "+2 1", "+1 4", "+4 1", "+2 4", "+4 2"}));
+    EXPECT_EQ(told, (Contacts{"+1 2", "+2 1", "+1 4", "+4 1", "+2 4", "+4 2", "-1 2", "-2 1", "-1 4", "-4 1", "-2 4", "-4 2"}));
     EXPECT_FALSE(pitch.World.Exists(3));
     EXPECT_THROW(pitch.World.Wake(3), ArgumentError);
 }
