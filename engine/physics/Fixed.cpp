@@ -26,8 +26,9 @@ FixedRotation FromTurns(std::uint64_t turns)
     // Quarters are rounded, so that what is left lies within an eighth of a turn of zero.
     const std::uint64_t quarters = (turns + (std::uint64_t{1} << 61)) >> 62;
     const auto rest = static_cast<std::int64_t>(turns - (quarters << 62));
-    constexpr std::int64_t kFullTurn = 26986075409;  // 2 pi
-    const Fixed angle = Fixed::FromRaw(static_cast<std::int64_t>(static_cast<__int128>(rest) * kFullTurn >> 64));
+    constexpr std::int64_t kFullTurn = 26986075409; // 2 pi
+    const Fixed angle =
+        Fixed::FromRaw(static_cast<std::int64_t>(static_cast<__int128>(rest) * kFullTurn >> 64));
     const Fixed square = angle * angle;
     const Fixed sin = angle * AlternatingSeries(square, {kOne.Raw, 715827883, 35791394, 852176, 11836, 108});
     const Fixed cos = AlternatingSeries(square, {kOne.Raw, 2147483648, 178956971, 5965232, 106522, 1184});
@@ -80,7 +81,8 @@ std::uint64_t SquareRoot(unsigned __int128 value)
     if (value == 0)
         return 0;
     const auto high = static_cast<std::uint64_t>(value >> 64);
-    const int zeros = high ? std::countl_zero(high) : 64 + std::countl_zero(static_cast<std::uint64_t>(value));
+    const int zeros =
+        high ? std::countl_zero(high) : 64 + std::countl_zero(static_cast<std::uint64_t>(value));
     const int shift = zeros & ~1;
     const unsigned __int128 scaled = value << shift;
     const auto top = static_cast<std::uint64_t>(scaled >> 64);
@@ -97,10 +99,7 @@ std::uint64_t SquareRoot(unsigned __int128 value)
     return static_cast<std::uint64_t>(result) >> (shift / 2);
 }
 
-Fixed Sqrt(Fixed value)
-{
-    return value > 0 ? FromRoot(static_cast<unsigned __int128>(value.Raw) << 32) : 0;
-}
+Fixed Sqrt(Fixed value) { return value > 0 ? FromRoot(static_cast<unsigned __int128>(value.Raw) << 32) : 0; }
 
 Fixed Sin(Fixed angle) { return FixedRotation::FromRadians(angle).Sin; }
 Fixed Cos(Fixed angle) { return FixedRotation::FromRadians(angle).Cos; }
@@ -142,7 +141,7 @@ Fixed AngleBetween(FixedVector2 a, FixedVector2 b)
 
 FixedRotation FixedRotation::FromRadians(Fixed angle)
 {
-    constexpr std::int64_t kTurnsInARadian = 2935890503282001226;  // in units of 2^-64
+    constexpr std::int64_t kTurnsInARadian = 2935890503282001226; // in units of 2^-64
     return FromTurns(static_cast<std::uint64_t>(static_cast<__int128>(angle.Raw) * kTurnsInARadian >> 32));
 }
 

@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// A number of the match: 64 bits, 32 of them fraction, the same on every machine. What leaves the range stops at
-// its end, and so does a division by zero.
+// A number of the match: 64 bits, 32 of them fraction, the same on every machine. What leaves the range stops
+// at its end, and so does a division by zero.
 struct Fixed {
     std::int64_t Raw = 0;
 
@@ -113,9 +113,9 @@ Fixed Sin(Fixed angle);
 Fixed Cos(Fixed angle);
 Fixed Tan(Fixed angle);
 Fixed Atan2(Fixed y, Fixed x);
-Fixed Acos(Fixed cosine);  // beyond -1 and 1: as at the end
+Fixed Acos(Fixed cosine); // beyond -1 and 1: as at the end
 
-Fixed Sqrt(Fixed value);  // 0 for what has none
+Fixed Sqrt(Fixed value); // 0 for what has none
 
 // The whole part of the root.
 std::uint64_t SquareRoot(unsigned __int128 value);

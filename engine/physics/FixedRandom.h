@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// The random numbers of a match. Each call draws exactly once, so that two clients stay in step; a copy goes on
-// with the same numbers.
+// The random numbers of a match. Each call draws exactly once, so that two clients stay in step; a copy goes
+// on with the same numbers.
 class FixedRandom {
 public:
     explicit FixedRandom(std::uint32_t seed)
@@ -24,7 +24,8 @@ public:
     int Range(int lower, int upper)
     {
         const std::int64_t size = std::max<std::int64_t>(static_cast<std::int64_t>(upper) - lower, 0);
-        return static_cast<int>(lower + static_cast<std::int64_t>(static_cast<std::uint64_t>(size) * Draw() >> 32));
+        return static_cast<int>(
+            lower + static_cast<std::int64_t>(static_cast<std::uint64_t>(size) * Draw() >> 32));
     }
 
     Fixed Range(Fixed lower, Fixed upper) { return lower + (upper - lower) * Value(); }
@@ -32,7 +33,10 @@ public:
     std::uint64_t Draws() const { return _draws; }
 
 private:
-    std::uint32_t Draw() { return static_cast<std::uint32_t>(Mixed(_start + ++_draws * 0x9E3779B97F4A7C15) >> 32); }
+    std::uint32_t Draw()
+    {
+        return static_cast<std::uint32_t>(Mixed(_start + ++_draws * 0x9E3779B97F4A7C15) >> 32);
+    }
 
     static std::uint64_t Mixed(std::uint64_t bits)
     {

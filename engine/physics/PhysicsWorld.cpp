@@ -63,7 +63,8 @@ void PhysicsWorld::Create(const BodyDefinition& definition)
     if (body.Tag == static_cast<int>(_tags.size()))
         _tags.push_back(definition.Tag);
 
-    const auto place = std::find_if(bodies.begin(), bodies.end(), [&](const Body& b) { return b.Key > body.Key; });
+    const auto place =
+        std::find_if(bodies.begin(), bodies.end(), [&](const Body& b) { return b.Key > body.Key; });
     const int index = static_cast<int>(place - bodies.begin());
     ShiftPlaces(index, 1);
     bodies.insert(place, body);
@@ -90,7 +91,8 @@ void PhysicsWorld::Remove(int key)
     const int index = static_cast<int>(&At(key) - bodies.data());
     bodies.erase(bodies.begin() + index);
     ShiftPlaces(index, -1);
-    std::erase_if(_state._touches, [&](const Touch& touch) { return touch.Bodies[0] == key || touch.Bodies[1] == key; });
+    std::erase_if(_state._touches,
+        [&](const Touch& touch) { return touch.Bodies[0] == key || touch.Bodies[1] == key; });
 }
 
 // Keeps parents and roots right when a body comes or goes.
@@ -251,7 +253,10 @@ bool PhysicsWorld::MayMeet(const Body& a, const Body& b) const
         && (bodies[a.Root].Mass != 0 || bodies[b.Root].Mass != 0);
 }
 
-bool PhysicsWorld::ContainsPoint(int body, FixedVector2 point) const { return Contains(Placed(At(body)), point); }
+bool PhysicsWorld::ContainsPoint(int body, FixedVector2 point) const
+{
+    return Contains(Placed(At(body)), point);
+}
 
 std::vector<RayHit> PhysicsWorld::RaycastAll(FixedVector2 from, FixedVector2 direction, Fixed length) const
 {
@@ -263,7 +268,8 @@ std::vector<RayHit> PhysicsWorld::RaycastAll(FixedVector2 from, FixedVector2 dir
         if (const std::optional<Fixed> distance = CastRay(Placed(body), from, unit, length))
             hits.push_back({body.Key, *distance, from + unit * *distance});
     }
-    std::stable_sort(hits.begin(), hits.end(), [](const RayHit& a, const RayHit& b) { return a.Distance < b.Distance; });
+    std::stable_sort(
+        hits.begin(), hits.end(), [](const RayHit& a, const RayHit& b) { return a.Distance < b.Distance; });
     return hits;
 }
 
@@ -287,7 +293,8 @@ std::uint64_t PhysicsWorld::Hash() const
         hasher.Add(body.Force);
     }
     for (const Touch& touch : _state._touches) {
-        hasher.Add(static_cast<std::uint64_t>(touch.Bodies[0]) << 32 | static_cast<std::uint32_t>(touch.Bodies[1]));
+        hasher.Add(
+            static_cast<std::uint64_t>(touch.Bodies[0]) << 32 | static_cast<std::uint32_t>(touch.Bodies[1]));
         hasher.Add(touch.IsOver);
     }
     return hasher.Hash();
@@ -305,7 +312,8 @@ void PhysicsWorld::Draw(const std::function<void(const BodyOutline&)>& draw) con
             corners = {half, {half.X, -half.Y}, -half, {-half.X, half.Y}};
         else if (body.Outline.Kind == ShapeKind::Circle)
             for (int i = 0; i < kCircleCorners; ++i)
-                corners.push_back(FixedRotation::FromDegrees(Fixed(360 * i) / kCircleCorners).Forward() * half.X);
+                corners.push_back(
+                    FixedRotation::FromDegrees(Fixed(360 * i) / kCircleCorners).Forward() * half.X);
         for (FixedVector2& corner : corners)
             corner = shape.Position + shape.Rotation.ToWorld(corner);
         draw({body.Key, corners, body.IsTrigger, _state._bodies[body.Root].IsAwake, body.IsDisabled});

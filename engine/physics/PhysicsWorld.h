@@ -13,26 +13,27 @@
 namespace engine {
 
 struct PhysicsConfiguration {
-    std::map<std::string, std::vector<std::string>> Layers;  // each with the layers that it meets; one side is enough
-    Fixed TimeStep = Fixed(0.02);  // seconds
-    Fixed SleepSpeed = Fixed::Tenth;  // units a second; a body that stays slower falls asleep
+    // Each layer with those that it meets; one side is enough.
+    std::map<std::string, std::vector<std::string>> Layers;
+    Fixed TimeStep = Fixed(0.02); // seconds
+    Fixed SleepSpeed = Fixed::Tenth; // units a second; a body that stays slower falls asleep
     int StepsToSleep = 25;
 };
 
 inline constexpr int kNoBody = -1;
 
 struct BodyDefinition {
-    int Key = kNoBody;  // names the body and gives it its place in every order; from 0
-    int Parent = kNoBody;  // carries the body along and moves for it
+    int Key = kNoBody; // names the body and gives it its place in every order; from 0
+    int Parent = kNoBody; // carries the body along and moves for it
     Shape Outline;
     std::string Layer;
     std::string Tag;
-    FixedVector2 Position;  // on the pitch, also for a carried body
-    Fixed Rotation;  // degrees, 0 faces +y, 90 faces +x
-    Fixed Mass = 1;  // 0: stands still, like a goal post
-    Fixed Drag;  // the part of its speed that a body loses in a second
-    Fixed Restitution;  // from 0, no bounce, to 1
-    bool IsTrigger = false;  // notices others, stops none
+    FixedVector2 Position; // on the pitch, also for a carried body
+    Fixed Rotation; // degrees, 0 faces +y, 90 faces +x
+    Fixed Mass = 1; // 0: stands still, like a goal post
+    Fixed Drag; // the part of its speed that a body loses in a second
+    Fixed Restitution; // from 0, no bounce, to 1
+    bool IsTrigger = false; // notices others, stops none
 };
 
 enum class ContactKind {
@@ -68,11 +69,11 @@ struct BodyOutline {
 class PhysicsWorld {
     struct Body {
         int Key;
-        int Parent, Root;  // places in the list of bodies; a body without parent is its own root
+        int Parent, Root; // places in the list of bodies; a body without parent is its own root
         int Tag;
         std::uint32_t Layer;
         int SlowSteps = 0;
-        engine::Shape Outline;
+        Shape Outline;
         bool IsTrigger, IsAwake = true, IsDisabled = false;
         Fixed Mass, Drag, Restitution;
         // Seen from the parent:
@@ -81,28 +82,29 @@ class PhysicsWorld {
         FixedRotation Rotation;
         // Only roots move:
         FixedVector2 Velocity, Force;
-        Fixed AngularVelocity;  // degrees a second
+        Fixed AngularVelocity; // degrees a second
     };
 
     struct Touch {
-        std::array<int, 2> Bodies;  // keys, the lower one first
+        std::array<int, 2> Bodies; // keys, the lower one first
         bool IsTrigger;
-        bool IsOver = false;  // the two could not meet for a moment
+        bool IsOver = false; // the two could not meet for a moment
     };
 
 public:
     // Everything that later steps depend on. A copy is a snapshot.
     class State {
         friend class PhysicsWorld;
-        std::vector<Body> _bodies;  // by key
-        std::vector<Touch> _touches;  // by keys
+        std::vector<Body> _bodies; // by key
+        std::vector<Touch> _touches; // by keys
     };
 
-    // Contacts are told after each step, ordered by the keys of the bodies. The listener may change anything.
+    // Contacts are told after each step, ordered by the keys of the bodies. The listener may change anything
+    // but must leave the world standing.
     PhysicsWorld(const PhysicsConfiguration& configuration, std::function<void(const Contact&)> listener);
 
     void Create(const BodyDefinition& definition);
-    void Remove(int body);  // and what it carries; nobody is told that their contacts end
+    void Remove(int body); // and what it carries; nobody is told that their contacts end
     bool Exists(int body) const { return Find(body) != nullptr; }
 
     void Step();
@@ -116,24 +118,24 @@ public:
     int Parent(int body) const;
     const std::string& Tag(int body) const { return _tags[At(body).Tag]; }
 
-    void SetPosition(int body, FixedVector2 position);  // wakes
+    void SetPosition(int body, FixedVector2 position); // wakes
     void SetRotation(int body, Fixed degrees);
-    void SetVelocity(int body, FixedVector2 velocity);  // wakes unless it is zero
-    void SetAngularVelocity(int body, Fixed degreesPerSecond);  // wakes unless it is zero
-    void ApplyForce(int body, FixedVector2 force);  // during the next step; wakes
-    void ApplyImpulse(int body, FixedVector2 impulse);  // changes the velocity at once; wakes
-    void ResetDynamics(int body);  // no speed, no force; sleeps on, or goes on falling asleep
+    void SetVelocity(int body, FixedVector2 velocity); // wakes unless it is zero
+    void SetAngularVelocity(int body, Fixed degreesPerSecond); // wakes unless it is zero
+    void ApplyForce(int body, FixedVector2 force); // during the next step; wakes
+    void ApplyImpulse(int body, FixedVector2 impulse); // changes the velocity at once; wakes
+    void ResetDynamics(int body); // no speed, no force; sleeps on, or goes on falling asleep
     void Wake(int body);
     void SetLayer(int body, const std::string& layer);
-    void Disable(int body);  // it takes no part until it is enabled
+    void Disable(int body); // it takes no part until it is enabled
     void Enable(int body);
 
     bool ContainsPoint(int body, FixedVector2 point) const;
     // All bodies on the way, nearest first, those at the same distance by key.
     std::vector<RayHit> RaycastAll(FixedVector2 from, FixedVector2 direction, Fixed length) const;
 
-    const State& Save() const { return _state; }
-    void Restore(const State& state);
+    State Save() const { return _state; }
+    void Restore(const State& state); // one that this world saved
     std::uint64_t Hash() const;
 
     void Draw(const std::function<void(const BodyOutline&)>& draw) const;
@@ -167,12 +169,12 @@ private:
 
     PhysicsConfiguration _configuration;
     std::function<void(const Contact&)> _listener;
-    std::vector<std::uint64_t> _meets;  // a bit for each layer
+    std::vector<std::uint64_t> _meets; // a bit for each layer
     std::vector<std::string> _tags;
     State _state;
 
     // Kept between steps for their memory and their order alone.
-    std::vector<Neighbour> _neighbours;  // from left to right
+    std::vector<Neighbour> _neighbours; // from left to right
     std::vector<std::array<int, 2>> _pairs;
     std::vector<Touch> _found;
     std::vector<Contact> _contacts;

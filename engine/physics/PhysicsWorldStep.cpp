@@ -5,13 +5,13 @@ namespace {
 
 // Bodies at rest against each other stay this deep in touch, so that their contact does not flicker.
 constexpr Fixed kRestingDepth = Fixed::Hundredth / 2;
-constexpr Fixed kSlowTurn = 2;  // degrees a second
+constexpr Fixed kSlowTurn = 2; // degrees a second
 
 }
 
 void PhysicsWorld::Step()
 {
-    TellContacts();  // what is left when a listener threw, or starts this step itself
+    TellContacts(); // what is left when a listener threw, or starts this step itself
     for (Body& body : _state._bodies)
         Move(body);
     FindNeighbours();
@@ -52,7 +52,8 @@ FixedVector2 PhysicsWorld::FreePath(const Body& body, FixedVector2 path) const
     Fixed free = length;
     for (const Body& other : _state._bodies)
         if (!other.IsTrigger && MayMeet(body, other))
-            free = CastRay(Placed(other), body.Position, direction, free, radius - kRestingDepth * 2).value_or(free);
+            free = CastRay(Placed(other), body.Position, direction, free, radius - kRestingDepth * 2)
+                       .value_or(free);
     return free == length ? path : direction * free;
 }
 
@@ -62,7 +63,7 @@ void PhysicsWorld::FindNeighbours()
     const std::vector<Body>& bodies = _state._bodies;
     if (_neighbours.size() != bodies.size()) {
         _neighbours.resize(bodies.size());
-        for (int i = 0; Neighbour& neighbour : _neighbours)
+        for (int i = 0; Neighbour & neighbour : _neighbours)
             neighbour.Index = i++;
     }
     for (Neighbour& neighbour : _neighbours) {
@@ -150,7 +151,8 @@ void PhysicsWorld::CompareTouches()
     const auto add = [&](const Touch& touch, ContactKind kind) {
         const auto [first, second] = touch.Bodies;
         if (touch.IsTrigger)
-            kind = static_cast<ContactKind>(static_cast<int>(kind) + static_cast<int>(ContactKind::TriggerEnter));
+            kind = static_cast<ContactKind>(
+                static_cast<int>(kind) + static_cast<int>(ContactKind::TriggerEnter));
         _contacts.push_back({kind, first, second});
         _contacts.push_back({kind, second, first});
     };

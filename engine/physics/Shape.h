@@ -15,10 +15,13 @@ enum class ShapeKind : std::uint8_t {
 // What a body covers of the pitch, around its position.
 struct Shape {
     ShapeKind Kind = ShapeKind::None;
-    FixedVector2 HalfSize;  // a circle has its radius in both
+    FixedVector2 HalfSize; // a circle has its radius in both
 
     static constexpr Shape Circle(Fixed radius) { return {ShapeKind::Circle, {radius, radius}}; }
-    static constexpr Shape Box(Fixed width, Fixed height) { return {ShapeKind::Box, {width / 2, height / 2}}; }
+    static constexpr Shape Box(Fixed width, Fixed height)
+    {
+        return {ShapeKind::Box, {width / 2, height / 2}};
+    }
 };
 
 struct PlacedShape {
@@ -41,8 +44,8 @@ bool Contains(const PlacedShape& shape, FixedVector2 point);
 // Nothing when the two only touch.
 std::optional<Overlap> FindOverlap(const PlacedShape& a, const PlacedShape& b);
 
-// How far a ray of the given unit direction gets before it enters the shape, grown by `margin`. A shape that holds
-// the start is not hit: whoever stands inside can leave.
+// How far a ray of the given unit direction gets before it enters the shape, grown by `margin`. A shape that
+// holds the start is not hit: whoever stands inside can leave.
 std::optional<Fixed> CastRay(
     const PlacedShape& shape, FixedVector2 from, FixedVector2 direction, Fixed length, Fixed margin = 0);
 

@@ -61,15 +61,18 @@ TEST(Fixed, MathsIsRightOverTheWholeRange)
         ASSERT_NEAR(static_cast<double>(Cos(Fixed(x))), std::cos(angle), kFine) << x;
     }
     for (double x = -1.5; x <= 1.5; x += 0.001)
-        ASSERT_NEAR(static_cast<double>(Tan(Fixed(x))), std::tan(static_cast<double>(Fixed(x))), kFine * 8) << x;
+        ASSERT_NEAR(static_cast<double>(Tan(Fixed(x))), std::tan(static_cast<double>(Fixed(x))), kFine * 8)
+            << x;
     for (double x = -1; x <= 1; x += 0.0001)
-        ASSERT_NEAR(static_cast<double>(Acos(Fixed(x))), std::acos(static_cast<double>(Fixed(x))), kFine) << x;
+        ASSERT_NEAR(static_cast<double>(Acos(Fixed(x))), std::acos(static_cast<double>(Fixed(x))), kFine)
+            << x;
     for (const double size : {0.00001, 0.1, 7.0, 2e9})
         for (double turn = -3.14; turn < 3.14; turn += 0.01) {
             const Fixed x(size * std::cos(turn)), y(size * std::sin(turn));
             const double exact = std::atan2(static_cast<double>(y), static_cast<double>(x));
             ASSERT_NEAR(static_cast<double>(Atan2(y, x)), exact, kFine) << size << " " << turn;
-            ASSERT_NEAR(static_cast<double>(AngleBetween({1, 0}, {x, y})) * std::numbers::pi / 180, std::abs(exact), kFine);
+            ASSERT_NEAR(static_cast<double>(AngleBetween({1, 0}, {x, y})) * std::numbers::pi / 180,
+                std::abs(exact), kFine);
             ASSERT_NEAR(static_cast<double>(Length(FixedVector2{x, y})) / size, 1, 0.0001);
         }
 }
@@ -102,7 +105,8 @@ TEST(FixedRotation, FacesUpAtZeroAndTurnsClockwise)
     } cases[] = {{0, {0, 1}, 0}, {90, {1, 0}, 90}, {180, {0, -1}, 180}, {-90, {-1, 0}, 90}, {450, {1, 0}, 90},
         {-3600, {0, 1}, 0}};
     for (const auto& c : cases) {
-        EXPECT_EQ(FixedRotation::FromDegrees(c.degrees).Forward(), c.forward) << static_cast<double>(c.degrees);
+        EXPECT_EQ(FixedRotation::FromDegrees(c.degrees).Forward(), c.forward)
+            << static_cast<double>(c.degrees);
         EXPECT_EQ(AngleBetween({0, 1}, c.forward * 3), c.fromUp) << static_cast<double>(c.degrees);
     }
 }

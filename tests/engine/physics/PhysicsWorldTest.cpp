@@ -25,20 +25,31 @@ struct Pitch {
 
     void AddBall(int key, FixedVector2 position)
     {
-        World.Create({.Key = key, .Outline = Shape::Circle(Fixed(0.3)), .Layer = "ball", .Position = position,
-            .Mass = Fixed(0.57), .Drag = 1});
+        World.Create({.Key = key,
+            .Outline = Shape::Circle(Fixed(0.3)),
+            .Layer = "ball",
+            .Position = position,
+            .Mass = Fixed(0.57),
+            .Drag = 1});
     }
 
     void AddPlayer(int key, FixedVector2 position)
     {
-        World.Create(
-            {.Key = key, .Outline = Shape::Circle(1), .Layer = "player", .Position = position, .IsTrigger = true});
+        World.Create({.Key = key,
+            .Outline = Shape::Circle(1),
+            .Layer = "player",
+            .Position = position,
+            .IsTrigger = true});
     }
 
     void AddWall(int key, FixedVector2 position, Fixed width, Fixed height, Fixed rotation = 0)
     {
-        World.Create({.Key = key, .Outline = Shape::Box(width, height), .Layer = "wall", .Position = position,
-            .Rotation = rotation, .Mass = 0});
+        World.Create({.Key = key,
+            .Outline = Shape::Box(width, height),
+            .Layer = "wall",
+            .Position = position,
+            .Rotation = rotation,
+            .Mass = 0});
     }
 
     Contacts Step(int steps = 1)
@@ -68,7 +79,8 @@ TEST(PhysicsWorld, EnterComesWithTheFirstStepInWhichTwoMayMeet)
     EXPECT_EQ(pitch.Step(), (Contacts{"+1 3", "+3 1"})) << "released";
     pitch.World.SetLayer(1, "held");
     pitch.World.SetLayer(1, "ball");
-    EXPECT_EQ(pitch.Step(), (Contacts{"-1 3", "-3 1", "+1 3", "+3 1"})) << "taken and released between two steps";
+    EXPECT_EQ(pitch.Step(), (Contacts{"-1 3", "-3 1", "+1 3", "+3 1"}))
+        << "taken and released between two steps";
     pitch.World.Disable(3);
     EXPECT_EQ(pitch.Step(), (Contacts{"-1 3", "-3 1"})) << "disabled";
 
@@ -117,7 +129,9 @@ TEST(PhysicsWorld, ListenersMayChangeEverything)
         pitch.World.Step();
     };
     const Contacts told = pitch.Step();
-    EXPECT_EQ(told, (Contacts{"+1 2", "+2 1", "+1 4", "+4 1", "+2 4", "+4 2", "-1 2", "-2 1", "-1 4", "-4 1", "-2 4", "-4 2"}));
+    EXPECT_EQ(told,
+        (Contacts{
+            "+1 2", "+2 1", "+1 4", "+4 1", "+2 4", "+4 2", "-1 2", "-2 1", "-1 4", "-4 1", "-2 4", "-4 2"}));
     EXPECT_FALSE(pitch.World.Exists(3));
     EXPECT_THROW(pitch.World.Wake(3), ArgumentError);
 }
@@ -132,9 +146,21 @@ TEST(PhysicsWorld, SleepComesToWhatIsSlowAndWhatIsResetButNotToWhatIsMoved)
         {"left alone", [](PhysicsWorld&) {}, true},
         {"reset", [](PhysicsWorld& world) { world.ResetDynamics(1); }, true},
         {"given no speed", [](PhysicsWorld& world) { world.SetVelocity(1, {}); }, true},
-        {"given speed", [](PhysicsWorld& world) { world.SetVelocity(1, {Fixed(0.01), 0}); }, false},
-        {"moved by hand", [](PhysicsWorld& world) { world.SetPosition(1, {1, 1}); }, false},
-        {"pushed", [](PhysicsWorld& world) { world.ApplyForce(1, {Fixed(0.01), 0}); }, false},
+        {"given speed",
+            [](PhysicsWorld& world) {
+                world.SetVelocity(1, {Fixed(0.01), 0});
+            },
+            false},
+        {"moved by hand",
+            [](PhysicsWorld& world) {
+                world.SetPosition(1, {1, 1});
+            },
+            false},
+        {"pushed",
+            [](PhysicsWorld& world) {
+                world.ApplyForce(1, {Fixed(0.01), 0});
+            },
+            false},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -174,7 +200,7 @@ TEST(PhysicsWorld, FastBallsStayBetweenTheWalls)
         int bounces = 0;
         for (int step = 0; step < 300; ++step) {
             const FixedVector2 direction = FixedRotation::FromDegrees(turn).Forward();
-            if (step % 3 == 0)  // also while it lies against a wall
+            if (step % 3 == 0) // also while it lies against a wall
                 pitch.World.SetVelocity(1, direction * 50);
             bounces += !pitch.Step().empty();
             const FixedVector2 place = pitch.World.Position(1);
@@ -188,8 +214,12 @@ TEST(PhysicsWorld, SolidBodiesShareTheirMomentumByMass)
 {
     Pitch pitch;
     for (const int key : {1, 2})
-        pitch.World.Create({.Key = key, .Outline = Shape::Circle(1), .Layer = "ball", .Position = {key * 3, 0},
-            .Mass = key, .Restitution = 1});
+        pitch.World.Create({.Key = key,
+            .Outline = Shape::Circle(1),
+            .Layer = "ball",
+            .Position = {key * 3, 0},
+            .Mass = key,
+            .Restitution = 1});
     pitch.World.SetLayer(2, "player");
     pitch.World.SetVelocity(1, {3, 0});
     pitch.Step(100);
@@ -202,8 +232,13 @@ TEST(PhysicsWorld, CarriedBodiesGoAlongAndMeetForThemselves)
     Pitch pitch;
     pitch.AddPlayer(5, {10, 0});
     pitch.AddPlayer(6, {0, 0});
-    pitch.World.Create({.Key = 1, .Parent = 5, .Outline = Shape::Box(1, 2), .Layer = "player", .Tag = "reach",
-        .Position = {10, 5}, .IsTrigger = true});
+    pitch.World.Create({.Key = 1,
+        .Parent = 5,
+        .Outline = Shape::Box(1, 2),
+        .Layer = "player",
+        .Tag = "reach",
+        .Position = {10, 5},
+        .IsTrigger = true});
     EXPECT_EQ(pitch.Step(), Contacts());
     pitch.World.SetRotation(5, -90);
     pitch.World.SetPosition(5, {5, 0});
@@ -213,6 +248,12 @@ TEST(PhysicsWorld, CarriedBodiesGoAlongAndMeetForThemselves)
     EXPECT_EQ(pitch.Step(), (Contacts{"+1 6", "+6 1"}));
     EXPECT_EQ(pitch.World.Parent(1), 5);
     EXPECT_EQ(pitch.World.Tag(1), "reach");
+    pitch.World.Draw([](const BodyOutline& drawn) {
+        EXPECT_EQ(drawn.Corners.size(), drawn.Body == 1 ? 4u : 16u);
+        EXPECT_EQ(drawn.Corners[0],
+            (drawn.Body == 1 ? FixedVector2{-1, Fixed(0.5)}
+                             : FixedVector2{drawn.Body == 5 ? 4 : 0, drawn.Body == 5 ? 0 : 1}));
+    });
     pitch.World.Remove(5);
     EXPECT_FALSE(pitch.World.Exists(1));
 }
@@ -228,7 +269,8 @@ TEST(PhysicsWorld, RaysHitTheNearestFirstAndNothingThatHoldsTheirStart)
     pitch.AddWall(4, {40, 0}, 2, 2);
     pitch.AddPlayer(5, {-5, 0});
     const auto hits = pitch.World.RaycastAll({0, 0}, {7, 0}, 30);
-    const std::pair<int, double> expected[] = {{9, 5 - std::sqrt(0.75)}, {3, 9}, {8, 9}, {2, 20 - std::sqrt(2)}};
+    const std::pair<int, double> expected[] = {
+        {9, 5 - std::sqrt(0.75)}, {3, 9}, {8, 9}, {2, 20 - std::sqrt(2)}};
     ASSERT_EQ(hits.size(), std::size(expected));
     for (std::size_t i = 0; i < hits.size(); ++i) {
         EXPECT_EQ(hits[i].Body, expected[i].first);

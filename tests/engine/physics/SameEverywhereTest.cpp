@@ -9,14 +9,19 @@ namespace {
 constexpr int kBodies = 80;
 const char* const kLayers[] = {"ball", "player", "wall", "held"};
 
-// Everything at once: solid and trigger bodies of all shapes, carried ones, jumps, kicks, changes of layer, removals.
+// Everything at once: solid and trigger bodies of all shapes, carried ones, jumps, kicks, changes of layer,
+// removals.
 class Turmoil {
 public:
     Turmoil()
     {
         for (int side = 0; side < 4; ++side)
-            _world.Create({.Key = 1000 + side, .Outline = Shape::Box(44, 2), .Layer = "wall",
-                .Position = FixedRotation::FromDegrees(90 * side).Forward() * 21, .Rotation = 90 * side, .Mass = 0});
+            _world.Create({.Key = 1000 + side,
+                .Outline = Shape::Box(44, 2),
+                .Layer = "wall",
+                .Position = FixedRotation::FromDegrees(90 * side).Forward() * 21,
+                .Rotation = 90 * side,
+                .Mass = 0});
         for (int key = 0; key < kBodies; ++key)
             CreateBody(key);
     }
@@ -39,7 +44,8 @@ private:
         const Fixed size = _random.Range(Fixed(0.2), 2);
         _world.Create({.Key = key,
             .Parent = key % 5 == 4 && _world.Exists(key - 1) ? key - 1 : kNoBody,
-            .Outline = _random.Range(0, 2) ? Shape::Circle(size / 2) : Shape::Box(size, _random.Range(Fixed(0.2), 2)),
+            .Outline = _random.Range(0, 2) ? Shape::Circle(size / 2)
+                                           : Shape::Box(size, _random.Range(Fixed(0.2), 2)),
             .Layer = kLayers[_random.Range(0, 2)],
             .Position = Place(),
             .Rotation = _random.Range(Fixed(-180), 180),
@@ -93,7 +99,8 @@ private:
 
     FixedRandom _random{2024};
     std::uint64_t _seen = 0;
-    PhysicsWorld _world{{.Layers = {{"ball", {"ball", "player", "wall"}}, {"player", {"wall"}}, {"held", {}}}},
+    PhysicsWorld _world{
+        {.Layers = {{"ball", {"ball", "player", "wall"}}, {"player", {"wall"}}, {"held", {}}}},
         [this](const Contact& contact) { Hear(contact); }};
 };
 
