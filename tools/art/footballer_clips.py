@@ -277,16 +277,17 @@ TRIPPED = {0: READY, 5: pose(free=0.9, move=(0, -0.10, 0.06), turn=(38, 0, 6), a
 
 
 def clips(bones):
-    """By name. "R" is towards +x: to the right for somebody who faces him."""
-    once = {"ready_pass": PASS, "ready_shoot": SHOT, "header": HEADER, "throw_in": THROW, "jump_R_success": SAVED,
-        "jump_R_fail": BEATEN,
-            "jump_L_success": mirrored(SAVED), "jump_L_fail": mirrored(BEATEN), "catch_F_success": CAUGHT,
-                "catch_F_fail": SPILLED,
-            "attack_win_var01": TACKLE_WON, "attack_lose_var01": TACKLE_LOST, "defend_win_var01": DODGE,
-                "defend_lose_var01": TRIPPED,
-            "cheer_special": gait(16, 0.62, 0.42, 0.03, 8, 0, 0, 4, 16)}
-    loops = {"idle": IDLE, "walk": gait(26, 0.34, 0.14, 0.012, 3, 24, 22),
-        "run": gait(16, 0.66, 0.46, 0.032, 13, 52, 82), "ready": STANCE,
-             "cheer": CHEER, "angry": ANGRY}
+    """By name. The keeper's "R" is towards +x."""
+    loops = {
+        "idle": IDLE, "walk": gait(26, 0.34, 0.14, 0.012, 3, 24, 22), "run": gait(16, 0.66, 0.46, 0.032, 13, 52, 82),
+        "ready": STANCE, "cheer": CHEER, "angry": ANGRY}
+    once = {
+        "ready_pass": PASS, "ready_shoot": SHOT, "header": HEADER, "throw_in": THROW,
+        "jump_R_success": SAVED, "jump_R_fail": BEATEN,
+        "jump_L_success": mirrored(SAVED), "jump_L_fail": mirrored(BEATEN),
+        "catch_F_success": CAUGHT, "catch_F_fail": SPILLED,
+        "attack_win_var01": TACKLE_WON, "attack_lose_var01": TACKLE_LOST,
+        "defend_win_var01": DODGE, "defend_lose_var01": TRIPPED,
+        "cheer_special": gait(16, 0.62, 0.42, 0.03, 8, 0, 0, 4, 16)}
     return ({name: Clip(bones, poses, True) for name, poses in loops.items()}
-        | {name: Clip(bones, poses) for name, poses in once.items()})
+            | {name: Clip(bones, poses) for name, poses in once.items()})
