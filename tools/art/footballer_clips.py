@@ -218,7 +218,7 @@ ANGRY = {0: pose(), 8: CLUTCH, 14: pose(CLUTCH, head=(22, 16, 0)), 20: pose(CLUT
     37: pose(spine=(6, 0, 0), head=(16, 14, 0), arm=(-12, 34, 40), forearm=82),
     44: pose(spine=(6, 0, 0), head=(16, -14, 0), arm=(-12, 34, 40), forearm=82), 52: pose()}
 
-# Towards +x. Hands and ball meet between frames 10 and 14.
+# To his left. Hands and ball meet between frames 10 and 14.
 FLIGHT = pose(free=1, move=(0.10, -0.18, 0), turn=(0, 12, -66), chest=(0, 0, -8), head=(-10, 0, 14),
     arm=(165, -4, 0), forearm=4, leg_L=(28, 0), shin_L=55, leg_R=(-8, 14), shin_R=12, toes=35)
 STRETCH = pose(FLIGHT, move=(0.22, -0.42, 0), turn=(0, 8, -86), leg_L=(12, 4), shin_L=25, leg_R=(-4, 16))
@@ -277,14 +277,14 @@ TRIPPED = {0: READY, 5: pose(free=0.9, move=(0, -0.10, 0.06), turn=(38, 0, 6), a
 
 
 def clips(bones):
-    """By name. The keeper's "R" is towards +x."""
+    """By name; L and R are his own left and right."""
     loops = {
         "idle": IDLE, "walk": gait(26, 0.34, 0.14, 0.012, 3, 24, 22), "run": gait(16, 0.66, 0.46, 0.032, 13, 52, 82),
         "ready": STANCE, "cheer": CHEER, "angry": ANGRY}
     once = {
         "ready_pass": PASS, "ready_shoot": SHOT, "header": HEADER, "throw_in": THROW,
-        "jump_R_success": SAVED, "jump_R_fail": BEATEN,
-        "jump_L_success": mirrored(SAVED), "jump_L_fail": mirrored(BEATEN),
+        "jump_L_success": SAVED, "jump_L_fail": BEATEN,
+        "jump_R_success": mirrored(SAVED), "jump_R_fail": mirrored(BEATEN),
         "catch_F_success": CAUGHT, "catch_F_fail": SPILLED,
         "attack_win_var01": TACKLE_WON, "attack_lose_var01": TACKLE_LOST,
         "defend_win_var01": DODGE, "defend_lose_var01": TRIPPED,
