@@ -120,7 +120,7 @@ def pitch(folder):
         floor(lines, "Lines", min(x0, x1) - thick, min(z0, z1) - thick, max(x0, x1) + thick, max(z0, z1) + thick, y)
 
     def arc(x, z, r, start, stop):
-        steps = max(3, round(abs(stop - start) * r / 40))
+        steps = max(3, round(abs(stop - start) * r / 22))
         points = [(cos((start + (stop - start) * i / steps) * pi / 180),
             sin((start + (stop - start) * i / steps) * pi / 180))
                   for i in range(steps + 1)]
