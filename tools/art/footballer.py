@@ -32,7 +32,8 @@ REGIONS = {"Trousers": (0, 0, 512, 512), "Skin": (512, 0, 512, 512), "Shirt": (0
            "Hair": (512, 512, 256, 512), "Socks": (768, 512, 256, 256), "Shoes": (768, 768, 256, 256)}
 
 COLOURS = {"Skin": "#E9AE84", "Hands": "#E9AE84", "Hair": "#4A2F20", "Eyes": "#1B2440", "Shirt": "#2F7DE1",
-           "Shirt2": "#FFFFFF", "Trousers": "#FFFFFF", "Trousers2": "#2F7DE1", "Socks": "#2F7DE1", "Socks2": "#FFFFFF",
+           "Shirt2": "#FFFFFF", "Trousers": "#FFFFFF", "Trousers2": "#2F7DE1", "Socks": "#2F7DE1",
+               "Socks2": "#FFFFFF",
            "Shoes": "#1B2440"}
 
 
@@ -72,7 +73,8 @@ class Part:
                     else:
                         normal = unit(cross(around, along))
                     v = span[0] + (span[1] - span[0]) * row / (rows - 1)
-                    corners.append(self.mesh.corner(material, here, normal, self.texture(c / columns, v), None, rings[row][2]))
+                    corners.append(self.mesh.corner(material, here, normal, self.texture(c / columns, v), None,
+                        rings[row][2]))
             for c in range(columns):
                 a, b = corners[c], corners[c + 1]
                 d, e = corners[c + columns + 1], corners[c + columns + 2]
@@ -172,16 +174,20 @@ def shirt():
     hips, spine, chest = on("hips"), follow(hips=0.3, spine=0.7), on("chest")
     part.tube([((0, 0.775, 0), 0.0, 0.0, "Shirt", hips), ((0, 0.775, 0), 0.205, 0.15, "Shirt2", hips),
                ((0, 0.805, 0), 0.21, 0.152, "Shirt", hips), ((0, 0.94, 0), 0.2, 0.143, "Shirt", spine),
-               ((0, 1.08, 0), 0.218, 0.15, "Shirt", follow(spine=0.6, chest=0.4)), ((0, 1.23, 0), 0.24, 0.152, "Shirt", chest),
+               ((0, 1.08, 0), 0.218, 0.15, "Shirt", follow(spine=0.6, chest=0.4)),
+                   ((0, 1.23, 0), 0.24, 0.152, "Shirt", chest),
                ((0, 1.32, 0), 0.212, 0.135, "Shirt", chest), ((0, 1.375, 0), 0.125, 0.11, "Shirt2", chest),
                ((0, 1.41, 0), 0.105, 0.1, "Shirt2", chest)], 12, span=(0, 0.7), round_=0.85)
 
     def sleeve(letter, place):
         top, end = place(*PLACE["arm_L"]), place(*PLACE["forearm_L"])
         arm = on("arm_" + letter)
-        part.tube([(along(top, end, 0.70), 0.0, 0.0, "Shirt2", arm), (along(top, end, 0.70), 0.088, 0.088, "Shirt2", arm),
-                   (along(top, end, 0.58), 0.087, 0.088, "Shirt", arm), (along(top, end, 0.25), 0.085, 0.09, "Shirt", arm),
-                   (along(top, end, -0.06), 0.078, 0.088, "Shirt", arm), (along(top, end, -0.27), 0.045, 0.055, "Shirt", arm),
+        part.tube([(along(top, end, 0.70), 0.0, 0.0, "Shirt2", arm),
+            (along(top, end, 0.70), 0.088, 0.088, "Shirt2", arm),
+                   (along(top, end, 0.58), 0.087, 0.088, "Shirt", arm),
+                       (along(top, end, 0.25), 0.085, 0.09, "Shirt", arm),
+                   (along(top, end, -0.06), 0.078, 0.088, "Shirt", arm),
+                       (along(top, end, -0.27), 0.045, 0.055, "Shirt", arm),
                    (along(top, end, -0.33), 0.0, 0.0, "Shirt", arm)], 8, unit(sub(top, end)), (0.7, 1))
     both(sleeve)
     return part.mesh
@@ -191,34 +197,42 @@ def trousers():
     part = Part("Trousers")
     hips = on("hips")
     part.tube([((0, 0.70, 0), 0.0, 0.0, "Trousers", hips), ((0, 0.715, 0), 0.10, 0.11, "Trousers", hips),
-               ((0, 0.77, 0), 0.2, 0.142, "Trousers", hips), ((0, 0.88, 0), 0.185, 0.13, "Trousers", hips)], 12, span=(0.7, 1), round_=0.85)
+               ((0, 0.77, 0), 0.2, 0.142, "Trousers", hips), ((0, 0.88, 0), 0.185, 0.13, "Trousers", hips)], 12,
+                   span=(0.7, 1), round_=0.85)
 
     def leg(letter, place):
         upper, bent = on("leg_" + letter), {ORDER.index("leg_" + letter): 0.75, ORDER.index("hips"): 0.25}
-        part.tube([(place(0.115, 0.535, 0.004), 0.0, 0.0, "Trousers2", upper), (place(0.115, 0.535, 0.004), 0.112, 0.118, "Trousers2", upper),
-                   (place(0.114, 0.57, 0.002), 0.11, 0.117, "Trousers", upper), (place(0.108, 0.70, 0), 0.1, 0.118, "Trousers", upper),
-                   (place(0.1, 0.80, 0), 0.09, 0.115, "Trousers", bent), (place(0.1, 0.87, 0), 0.05, 0.08, "Trousers", hips)], 8, span=(0, 0.7))
+        part.tube([(place(0.115, 0.535, 0.004), 0.0, 0.0, "Trousers2", upper),
+            (place(0.115, 0.535, 0.004), 0.112, 0.118, "Trousers2", upper),
+                   (place(0.114, 0.57, 0.002), 0.11, 0.117, "Trousers", upper),
+                       (place(0.108, 0.70, 0), 0.1, 0.118, "Trousers", upper),
+                   (place(0.1, 0.80, 0), 0.09, 0.115, "Trousers", bent),
+                       (place(0.1, 0.87, 0), 0.05, 0.08, "Trousers", hips)], 8, span=(0, 0.7))
     both(leg)
     return part.mesh
 
 
 def skin():
     part = Part("Skin")
-    part.tube([((0, 1.34, 0), 0.085, 0.08, "Skin", on("chest")), ((0, 1.44, 0.005), 0.09, 0.085, "Skin", on("head"))], 8, span=(0.4, 0.5))
+    part.tube([((0, 1.34, 0), 0.085, 0.08, "Skin", on("chest")),
+        ((0, 1.44, 0.005), 0.09, 0.085, "Skin", on("head"))], 8, span=(0.4, 0.5))
 
     def limbs(letter, place):
         top, elbow, wrist = (place(*PLACE[b]) for b in ("arm_L", "forearm_L", "hand_L"))
         arm, forearm, hand = on("arm_" + letter), on("forearm_" + letter), on("hand_" + letter)
         elbow_bones = {ORDER.index("arm_" + letter): 0.5, ORDER.index("forearm_" + letter): 0.5}
         down = unit(sub(elbow, wrist))
-        part.tube([(wrist, 0.044, 0.048, "Skin", forearm), (along(elbow, wrist, 0.45), 0.054, 0.056, "Skin", forearm),
-                   (elbow, 0.053, 0.055, "Skin", elbow_bones), (along(top, elbow, 0.6), 0.058, 0.06, "Skin", arm)], 7, down, (0, 0.2))
+        part.tube([(wrist, 0.044, 0.048, "Skin", forearm),
+            (along(elbow, wrist, 0.45), 0.054, 0.056, "Skin", forearm),
+                   (elbow, 0.053, 0.055, "Skin", elbow_bones), (along(top, elbow, 0.6), 0.058, 0.06, "Skin", arm)],
+                       7, down, (0, 0.2))
         tip = along(wrist, elbow, -0.30)
         part.blob("Hands", tip, (0.052, 0.078, 0.062), hand, 7, 4)
         part.blob("Hands", add(tip, (0, 0.025, 0.06)), (0.024, 0.042, 0.03), hand, 5, 3)
         leg, shin = on("leg_" + letter), on("shin_" + letter)
         part.tube([(place(0.11, 0.36, 0), 0.066, 0.07, "Skin", shin),
-                   (place(0.11, 0.46, 0.004), 0.068, 0.074, "Skin", {ORDER.index("leg_" + letter): 0.5, ORDER.index("shin_" + letter): 0.5}),
+                   (place(0.11, 0.46, 0.004), 0.068, 0.074, "Skin",
+                       {ORDER.index("leg_" + letter): 0.5, ORDER.index("shin_" + letter): 0.5}),
                    (place(0.11, 0.58, 0), 0.078, 0.082, "Skin", leg)], 7, span=(0.2, 0.4))
     both(limbs)
     return part.mesh
@@ -229,9 +243,12 @@ def socks():
 
     def sock(letter, place):
         shin = on("shin_" + letter)
-        part.tube([(place(0.11, 0.06, -0.01), 0.05, 0.055, "Socks", on("foot_" + letter)), (place(0.11, 0.13, -0.004), 0.055, 0.058, "Socks", shin),
-                   (place(0.11, 0.27, -0.008), 0.077, 0.083, "Socks", shin), (place(0.11, 0.36, 0), 0.076, 0.08, "Socks2", shin),
-                   (place(0.11, 0.405, 0), 0.077, 0.081, "Socks2", shin), (place(0.11, 0.405, 0), 0.0, 0.0, "Socks2", shin)], 8)
+        part.tube([(place(0.11, 0.06, -0.01), 0.05, 0.055, "Socks", on("foot_" + letter)),
+            (place(0.11, 0.13, -0.004), 0.055, 0.058, "Socks", shin),
+                   (place(0.11, 0.27, -0.008), 0.077, 0.083, "Socks", shin),
+                       (place(0.11, 0.36, 0), 0.076, 0.08, "Socks2", shin),
+                   (place(0.11, 0.405, 0), 0.077, 0.081, "Socks2", shin),
+                       (place(0.11, 0.405, 0), 0.0, 0.0, "Socks2", shin)], 8)
     both(sock)
     return part.mesh
 
@@ -242,7 +259,8 @@ def shoes():
     def shoe(letter, place):
         foot = on("foot_" + letter)
         part.tube([(place(0.115, 0.06, z), w, h, "Shoes", foot) for z, w, h in (
-            (-0.105, 0.0, 0.0), (-0.095, 0.045, 0.05), (-0.05, 0.065, 0.072), (0.04, 0.07, 0.07), (0.12, 0.078, 0.055),
+            (-0.105, 0.0, 0.0), (-0.095, 0.045, 0.05), (-0.05, 0.065, 0.072), (0.04, 0.07, 0.07),
+                (0.12, 0.078, 0.055),
             (0.18, 0.066, 0.042), (0.205, 0.035, 0.025), (0.21, 0.0, 0.0))], 8, (0, 0, 1), floor=0.004)
     both(shoe)
     return part.mesh
@@ -260,5 +278,6 @@ def save(folder):
     for build in (head, eyes, hair, shirt, trousers, skin, socks, shoes):
         file.mesh(build.__name__, build(), figure, skin=bones)
     for name, clip in footballer_clips.clips(BONES).items():
-        file.animation(name, footballer_clips.RATE, {nodes[b]: t for b, t in clip.rotations.items()}, {nodes["hips"]: clip.hips})
+        file.animation(name, footballer_clips.RATE, {nodes[b]: t for b, t in clip.rotations.items()},
+            {nodes["hips"]: clip.hips})
     file.save(folder / "footballer.glb")

@@ -14,9 +14,11 @@ from glb import add, between, inverse, product, rotate, sub, turn
 
 RATE = 25
 
-REST = {"move": (0, 0, 0), "turn": (0, 0, 0), "spine": (0, 0, 0), "chest": (0, 0, 0), "head": (0, 0, 0), "free": (0,)}
+REST = {"move": (0, 0, 0), "turn": (0, 0, 0), "spine": (0, 0, 0), "chest": (0, 0, 0), "head": (0, 0, 0),
+    "free": (0,)}
 for side in "_L", "_R":
-    REST |= {"arm" + side: (0, -9, 0), "forearm" + side: (14,), "foot" + side: (0.01, 0, 0, 0), "leg" + side: (0, 0),
+    REST |= {"arm" + side: (0, -9, 0), "forearm" + side: (14,), "foot" + side: (0.01, 0, 0, 0), "leg"
+        + side: (0, 0),
              "shin" + side: (0,), "toes" + side: (0,)}
 
 
@@ -128,7 +130,8 @@ class Clip:
 
 def gait(frames, stride, lift, bounce, lean, arms, elbow, cycles=1, wings=None):
     """Running and walking: each foot goes round its path, half a cycle behind the other."""
-    path = [(0.00, 0.00, 0.50, -12), (0.18, 0.00, 0.0, 0), (0.36, 0.04, -0.52, 38), (0.50, 0.62, -0.62, 70), (0.68, 0.85, 0.05, 45),
+    path = [(0.00, 0.00, 0.50, -12), (0.18, 0.00, 0.0, 0), (0.36, 0.04, -0.52, 38), (0.50, 0.62, -0.62, 70),
+        (0.68, 0.85, 0.05, 45),
             (0.84, 0.42, 0.62, 5), (1.0, 0.00, 0.50, -12)]  # share of the cycle, height, place, toes
 
     def foot(share):
@@ -142,9 +145,11 @@ def gait(frames, stride, lift, bounce, lean, arms, elbow, cycles=1, wings=None):
     for frame in range(frames * cycles + 1):
         share = frame / frames
         swing = sin(2 * pi * share + 0.6)
-        p = pose(move=(0, -bounce * (1.4 + cos(4 * pi * share - 1.1)), 0), turn=(lean, 9 * swing, 0), spine=(lean * 0.4, -6 * swing, 0),
-                 chest=(0, -12 * swing, 0), head=(-lean * 0.9, 8 * swing, 0), foot_L=foot(share), foot_R=foot(share + 0.5),
-                 arm_L=(-arms * swing, 0, 0), arm_R=(arms * swing, 0, 0), forearm_L=elbow - 18 * swing, forearm_R=elbow + 18 * swing)
+        p = pose(move=(0, -bounce * (1.4 + cos(4 * pi * share - 1.1)), 0), turn=(lean, 9 * swing, 0),
+            spine=(lean * 0.4, -6 * swing, 0),
+                 chest=(0, -12 * swing, 0), head=(-lean * 0.9, 8 * swing, 0),
+                 foot_L=foot(share), foot_R=foot(share + 0.5), arm_L=(-arms * swing, 0, 0),
+                 arm_R=(arms * swing, 0, 0), forearm_L=elbow - 18 * swing, forearm_R=elbow + 18 * swing)
         if wings:
             tilt = wings * sin(pi * frame / frames)
             p = pose(p, arm=(8, 72, 0), forearm=6, chest=(0, -6 * swing, tilt), spine=(6, 0, tilt))
@@ -152,87 +157,137 @@ def gait(frames, stride, lift, bounce, lean, arms, elbow, cycles=1, wings=None):
     return poses
 
 
-READY = pose(move=(0, -0.085, 0), turn=(10, 0, 0), spine=(9, 0, 0), head=(-14, 0, 0), foot=(0.07, 0, 0, 0), arm=(18, 8, 0), forearm=52)
-KEEPER = pose(READY, move=(0, -0.14, 0), spine=(14, 0, 0), head=(-20, 0, 0), foot=(0.13, 0, 0, 0), arm=(38, 26, 0), forearm=48)
+READY = pose(move=(0, -0.085, 0), turn=(10, 0, 0), spine=(9, 0, 0), head=(-14, 0, 0), foot=(0.07, 0, 0, 0),
+    arm=(18, 8, 0), forearm=52)
+KEEPER = pose(READY, move=(0, -0.14, 0), spine=(14, 0, 0), head=(-20, 0, 0), foot=(0.13, 0, 0, 0), arm=(38, 26, 0),
+    forearm=48)
 
-IDLE = {0: pose(), 24: pose(move=(0, -0.012, 0), spine=(2, 0, 0), chest=(-3, 3, 0), head=(1, 5, 0), arm=(3, -5, 0), forearm=20), 50: pose()}
+IDLE = {0: pose(), 24: pose(move=(0, -0.012, 0), spine=(2, 0, 0), chest=(-3, 3, 0), head=(1, 5, 0), arm=(3, -5, 0),
+        forearm=20), 50: pose()}
 
-STANCE = {0: pose(READY, move=(0.025, -0.085, 0)), 9: pose(READY, move=(0, -0.105, 0), arm=(24, 10, 0)), 18: pose(READY, move=(-0.025, -0.085, 0)),
-          27: pose(READY, move=(0, -0.105, 0), arm=(24, 10, 0)), 36: pose(READY, move=(0.025, -0.085, 0))}
+STANCE = {0: pose(READY, move=(0.025, -0.085, 0)), 9: pose(READY, move=(0, -0.105, 0), arm=(24, 10, 0)),
+    18: pose(READY, move=(-0.025, -0.085, 0)),
+    27: pose(READY, move=(0, -0.105, 0), arm=(24, 10, 0)), 36: pose(READY, move=(0.025, -0.085, 0))}
 
 PASS = {0: READY,  # the ball leaves at frame 9
-        5: pose(READY, move=(0.03, -0.06, 0), turn=(4, -22, 0), spine=(4, 14, 0), foot_R=(0.08, 0.20, -0.36, 45), arm_L=(35, 30, 0), arm_R=(-30, 25, 0)),
-        9: pose(READY, move=(0.03, -0.05, 0.05), turn=(0, 8, 0), foot_R=(-0.03, 0.05, 0.30, -8), arm_L=(-5, 30, 0), arm_R=(20, 30, 0)),
-        13: pose(READY, move=(0.03, -0.03, 0.06), turn=(-5, 18, 0), spine=(6, -8, 0), foot_R=(-0.08, 0.24, 0.48, -15), arm_L=(-28, 25, 0), arm_R=(38, 20, 0)),
-        20: READY}
+    5: pose(READY, move=(0.03, -0.06, 0), turn=(4, -22, 0), spine=(4, 14, 0), foot_R=(0.08, 0.20, -0.36, 45),
+        arm_L=(35, 30, 0), arm_R=(-30, 25, 0)),
+    9: pose(READY, move=(0.03, -0.05, 0.05), turn=(0, 8, 0), foot_R=(-0.03, 0.05, 0.30, -8), arm_L=(-5, 30, 0),
+        arm_R=(20, 30, 0)),
+    13: pose(READY, move=(0.03, -0.03, 0.06), turn=(-5, 18, 0), spine=(6, -8, 0),
+        foot_R=(-0.08, 0.24, 0.48, -15), arm_L=(-28, 25, 0), arm_R=(38, 20, 0)),
+    20: READY}
 
 SHOT = {0: READY,  # the ball leaves at frame 11
-        4: pose(READY, move=(0.02, -0.10, 0.02), turn=(10, -10, 0)),
-        8: pose(READY, move=(0.05, -0.05, 0.04), turn=(-2, -34, 8), spine=(-8, 20, 0), foot_R=(0.12, 0.46, -0.50, 75), arm_L=(50, 62, 0), arm_R=(-45, 40, 0), forearm=20),
-        11: pose(READY, move=(0.05, -0.05, 0.10), turn=(0, 10, 6), spine=(12, 0, 0), foot_R=(-0.04, 0.05, 0.34, 25), arm_L=(0, 60, 0), arm_R=(5, 45, 0), forearm=20),
-        15: pose(READY, move=(0.04, 0.03, 0.14), turn=(-12, 30, 4), spine=(14, -18, 0), foot_R=(-0.16, 0.62, 0.62, 10), foot_L=(0.05, 0.05, 0.08, 30), arm_L=(-40, 45, 0), arm_R=(62, 30, 0), forearm=25),
-        20: pose(READY, move=(0.02, -0.10, 0.08), foot_R=(0.04, 0.02, 0.16, 0)), 26: READY}
+    4: pose(READY, move=(0.02, -0.10, 0.02), turn=(10, -10, 0)),
+    8: pose(READY, move=(0.05, -0.05, 0.04), turn=(-2, -34, 8), spine=(-8, 20, 0),
+        foot_R=(0.12, 0.46, -0.50, 75), arm_L=(50, 62, 0), arm_R=(-45, 40, 0), forearm=20),
+    11: pose(READY, move=(0.05, -0.05, 0.10), turn=(0, 10, 6), spine=(12, 0, 0), foot_R=(-0.04, 0.05, 0.34, 25),
+        arm_L=(0, 60, 0), arm_R=(5, 45, 0), forearm=20),
+    15: pose(READY, move=(0.04, 0.03, 0.14), turn=(-12, 30, 4), spine=(14, -18, 0),
+        foot_R=(-0.16, 0.62, 0.62, 10), foot_L=(0.05, 0.05, 0.08, 30), arm_L=(-40, 45, 0), arm_R=(62, 30, 0),
+        forearm=25),
+    20: pose(READY, move=(0.02, -0.10, 0.08), foot_R=(0.04, 0.02, 0.16, 0)), 26: READY}
 
 HEADER = {0: pose(),  # met at frame 12
-          5: pose(move=(0, -0.20, -0.02), turn=(20, 0, 0), spine=(14, 0, 0), head=(-25, 0, 0), arm=(-45, 12, 0), forearm=30),
-          9: pose(move=(0, 0.26, 0), turn=(-8, 0, 0), spine=(-20, 0, 0), head=(-22, 0, 0), foot=(0.03, 0.22, -0.16, 50), arm=(65, 40, 0), forearm=60),
-          12: pose(move=(0, 0.34, 0.02), turn=(8, 0, 0), spine=(26, 0, 0), chest=(12, 0, 0), head=(22, 0, 0), foot=(0.03, 0.30, 0.02, 45), arm=(-20, 45, 0), forearm=70),
-          16: pose(move=(0, 0.04, 0.03), spine=(8, 0, 0), foot=(0.05, 0.03, 0.03, 25), arm=(15, 35, 0), forearm=40),
-          19: pose(move=(0, -0.15, 0.02), turn=(14, 0, 0), spine=(8, 0, 0), foot=(0.05, 0, 0.02, 0), arm=(5, 20, 0), forearm=35), 25: pose()}
+    5: pose(move=(0, -0.20, -0.02), turn=(20, 0, 0), spine=(14, 0, 0), head=(-25, 0, 0), arm=(-45, 12, 0),
+        forearm=30),
+    9: pose(move=(0, 0.26, 0), turn=(-8, 0, 0), spine=(-20, 0, 0), head=(-22, 0, 0),
+        foot=(0.03, 0.22, -0.16, 50), arm=(65, 40, 0), forearm=60),
+    12: pose(move=(0, 0.34, 0.02), turn=(8, 0, 0), spine=(26, 0, 0), chest=(12, 0, 0), head=(22, 0, 0),
+        foot=(0.03, 0.30, 0.02, 45), arm=(-20, 45, 0), forearm=70),
+    16: pose(move=(0, 0.04, 0.03), spine=(8, 0, 0), foot=(0.05, 0.03, 0.03, 25), arm=(15, 35, 0), forearm=40),
+    19: pose(move=(0, -0.15, 0.02), turn=(14, 0, 0), spine=(8, 0, 0), foot=(0.05, 0, 0.02, 0), arm=(5, 20, 0),
+        forearm=35), 25: pose()}
 
-LEAP = pose(move=(0, 0.26, 0), spine=(-8, 0, 0), head=(-16, 0, 0), foot=(0.05, 0.28, -0.18, 55), arm=(168, 12, 0), forearm=10)
+LEAP = pose(move=(0, 0.26, 0), spine=(-8, 0, 0), head=(-16, 0, 0), foot=(0.05, 0.28, -0.18, 55), arm=(168, 12, 0),
+    forearm=10)
 CHEER = {0: pose(move=(0, -0.13, 0), turn=(8, 0, 0), foot=(0.06, 0, 0, 0), arm=(115, 22, 0), forearm=75), 7: LEAP,
-         14: pose(move=(0, -0.13, 0), turn=(8, 0, 0), foot=(0.06, 0, 0, 0), arm=(100, 30, 0), forearm=95),
-         21: pose(LEAP, arm_R=(172, 5, 0), forearm_R=0, arm_L=(40, 30, 0), forearm_L=110, chest=(0, 18, 0), foot_L=(0.04, 0.40, -0.05, 40))}
+    14: pose(move=(0, -0.13, 0), turn=(8, 0, 0), foot=(0.06, 0, 0, 0), arm=(100, 30, 0), forearm=95),
+    21: pose(LEAP, arm_R=(172, 5, 0), forearm_R=0, arm_L=(40, 30, 0), forearm_L=110, chest=(0, 18, 0),
+        foot_L=(0.04, 0.40, -0.05, 40))}
 CHEER[28] = CHEER[0]
 
-CLUTCH = pose(spine=(10, 0, 0), head=(22, 0, 0), foot=(0.04, 0, 0, 0), arm=(118, 42, 0), forearm=128)  # both hands on the head
+CLUTCH = pose(spine=(10, 0, 0), head=(22, 0, 0), foot=(0.04, 0, 0, 0), arm=(118, 42, 0),
+    forearm=128)  # both hands on the head
 ANGRY = {0: pose(), 8: CLUTCH, 14: pose(CLUTCH, head=(22, 16, 0)), 20: pose(CLUTCH, head=(22, -16, 0)),
-         25: pose(move=(0.03, -0.02, 0), spine=(-6, 0, 0), head=(-12, 0, 0), foot_R=(0.04, 0.26, 0.10, 0), arm=(75, 40, 0), forearm=90),
-         29: pose(move=(0, -0.08, 0), spine=(20, 0, 0), head=(5, 0, 0), foot=(0.04, 0, 0, 0), arm=(-18, 28, 0), forearm=8),
-         37: pose(spine=(6, 0, 0), head=(16, 14, 0), arm=(-12, 34, 40), forearm=82), 44: pose(spine=(6, 0, 0), head=(16, -14, 0), arm=(-12, 34, 40), forearm=82), 52: pose()}
+    25: pose(move=(0.03, -0.02, 0), spine=(-6, 0, 0), head=(-12, 0, 0), foot_R=(0.04, 0.26, 0.10, 0),
+        arm=(75, 40, 0), forearm=90),
+    29: pose(move=(0, -0.08, 0), spine=(20, 0, 0), head=(5, 0, 0), foot=(0.04, 0, 0, 0), arm=(-18, 28, 0),
+        forearm=8),
+    37: pose(spine=(6, 0, 0), head=(16, 14, 0), arm=(-12, 34, 40), forearm=82),
+    44: pose(spine=(6, 0, 0), head=(16, -14, 0), arm=(-12, 34, 40), forearm=82), 52: pose()}
 
-# Towards +x. Hands and ball meet between frames 10 and 14.
-FLIGHT = pose(free=1, move=(0.10, -0.18, 0), turn=(0, 12, -66), chest=(0, 0, -8), head=(-10, 0, 14), arm=(165, -4, 0), forearm=4, leg_L=(28, 0), shin_L=55, leg_R=(-8, 14), shin_R=12, toes=35)
+# To his left. Hands and ball meet between frames 10 and 14.
+FLIGHT = pose(free=1, move=(0.10, -0.18, 0), turn=(0, 12, -66), chest=(0, 0, -8), head=(-10, 0, 14),
+    arm=(165, -4, 0), forearm=4, leg_L=(28, 0), shin_L=55, leg_R=(-8, 14), shin_R=12, toes=35)
 STRETCH = pose(FLIGHT, move=(0.22, -0.42, 0), turn=(0, 8, -86), leg_L=(12, 4), shin_L=25, leg_R=(-4, 16))
-LYING = pose(FLIGHT, move=(0.26, -0.69, 0), turn=(0, 10, -92), leg_L=(35, 0), shin_L=50, leg_R=(15, 6), shin_R=25, toes=30)
-KNEEL = pose(free=1, move=(0.10, -0.36, 0), turn=(18, 0, -8), spine=(16, 0, 0), arm=(42, 0, 0), forearm=85, leg_L=(12, 6), shin_L=108, leg_R=(98, 8), shin_R=96, toes_L=50, toes_R=-10)
-DIVE = {0: KEEPER, 4: pose(KEEPER, move=(0.06, -0.25, 0), turn=(12, 0, -24), foot_R=(0.16, 0.02, 0, 25), arm_L=(70, 50, 0), arm_R=(60, -6, 0), forearm=35), 9: FLIGHT, 14: STRETCH, 18: LYING}
-SAVED = DIVE | {23: pose(LYING, arm=(62, -14, 0), forearm=100, spine=(14, 0, 0), leg_L=(70, 0), shin_L=90, leg_R=(55, 0), shin_R=80),
-                31: KNEEL, 40: pose(arm=(38, -12, 0), forearm=98, spine=(8, 0, 0))}
-BEATEN = DIVE | {23: pose(LYING, head=(30, 0, 20)), 27: pose(LYING, head=(30, 0, 10), arm_R=(120, 50, 0)), 30: pose(LYING, head=(32, 0, 20), arm_R=(80, 0, 0)),
-                 38: pose(KNEEL, head=(25, 0, 0), arm=(10, 0, 0), forearm=20), 47: pose(head=(18, 0, 0))}
+LYING = pose(FLIGHT, move=(0.26, -0.69, 0), turn=(0, 10, -92), leg_L=(35, 0), shin_L=50, leg_R=(15, 6), shin_R=25,
+    toes=30)
+KNEEL = pose(free=1, move=(0.10, -0.36, 0), turn=(18, 0, -8), spine=(16, 0, 0), arm=(42, 0, 0), forearm=85,
+    leg_L=(12, 6), shin_L=108, leg_R=(98, 8), shin_R=96, toes_L=50, toes_R=-10)
+DIVE = {0: KEEPER, 4: pose(KEEPER, move=(0.06, -0.25, 0), turn=(12, 0, -24), foot_R=(0.16, 0.02, 0, 25),
+        arm_L=(70, 50, 0), arm_R=(60, -6, 0), forearm=35), 9: FLIGHT, 14: STRETCH, 18: LYING}
+SAVED = DIVE | {23: pose(LYING, arm=(62, -14, 0), forearm=100, spine=(14, 0, 0), leg_L=(70, 0), shin_L=90,
+        leg_R=(55, 0), shin_R=80),
+    31: KNEEL, 40: pose(arm=(38, -12, 0), forearm=98, spine=(8, 0, 0))}
+BEATEN = DIVE | {23: pose(LYING, head=(30, 0, 20)), 27: pose(LYING, head=(30, 0, 10), arm_R=(120, 50, 0)),
+    30: pose(LYING, head=(32, 0, 20), arm_R=(80, 0, 0)),
+    38: pose(KNEEL, head=(25, 0, 0), arm=(10, 0, 0), forearm=20), 47: pose(head=(18, 0, 0))}
 
-CAUGHT = {0: KEEPER, 5: pose(KEEPER, move=(0, -0.10, 0.03), arm=(78, 4, 0), forearm=14), 10: pose(KEEPER, move=(0, -0.09, 0.05), arm=(85, -8, 0), forearm=10),
-          14: pose(KEEPER, move=(0, -0.17, 0), spine=(26, 0, 0), arm=(42, -14, 0), forearm=108), 26: pose(arm=(38, -12, 0), forearm=98, spine=(8, 0, 0))}
-SPILLED = {0: KEEPER, 6: pose(KEEPER, move=(0, -0.10, 0.03), arm=(80, 20, 0), forearm=14), 11: pose(KEEPER, move=(0, -0.13, -0.02), spine=(-6, 0, 0), arm=(105, 48, 0), forearm=20),
-           17: pose(KEEPER, turn=(4, 35, 0), head=(0, 45, 0), arm=(30, 40, 0)), 28: pose(head=(18, 0, 0))}
+CAUGHT = {0: KEEPER, 5: pose(KEEPER, move=(0, -0.10, 0.03), arm=(78, 4, 0), forearm=14),
+    10: pose(KEEPER, move=(0, -0.09, 0.05), arm=(85, -8, 0), forearm=10),
+    14: pose(KEEPER, move=(0, -0.17, 0), spine=(26, 0, 0), arm=(42, -14, 0), forearm=108),
+    26: pose(arm=(38, -12, 0), forearm=98, spine=(8, 0, 0))}
+SPILLED = {0: KEEPER, 6: pose(KEEPER, move=(0, -0.10, 0.03), arm=(80, 20, 0), forearm=14),
+    11: pose(KEEPER, move=(0, -0.13, -0.02), spine=(-6, 0, 0), arm=(105, 48, 0), forearm=20),
+    17: pose(KEEPER, turn=(4, 35, 0), head=(0, 45, 0), arm=(30, 40, 0)), 28: pose(head=(18, 0, 0))}
 
 THROW = {0: pose(),  # the ball leaves at frame 13
-         8: pose(move=(0, -0.05, -0.04), turn=(-6, 0, 0), spine=(-18, 0, 0), head=(-6, 0, 0), foot_L=(0, 0, 0.20, 0), foot_R=(0.02, 0, -0.18, 15), arm=(172, -4, 0), forearm=98),
-         13: pose(move=(0, -0.03, 0.07), turn=(4, 0, 0), spine=(16, 0, 0), foot_L=(0, 0, 0.20, 0), foot_R=(0.02, 0.04, -0.18, 45), arm=(146, -6, 0), forearm=12),
-         17: pose(move=(0, -0.05, 0.09), turn=(8, 0, 0), spine=(22, 0, 0), foot_L=(0, 0, 0.20, 0), foot_R=(0.02, 0.05, -0.14, 50), arm=(80, -2, 0), forearm=8), 27: pose()}
+    8: pose(move=(0, -0.05, -0.04), turn=(-6, 0, 0), spine=(-18, 0, 0), head=(-6, 0, 0),
+        foot_L=(0, 0, 0.20, 0), foot_R=(0.02, 0, -0.18, 15), arm=(172, -4, 0), forearm=98),
+    13: pose(move=(0, -0.03, 0.07), turn=(4, 0, 0), spine=(16, 0, 0), foot_L=(0, 0, 0.20, 0),
+        foot_R=(0.02, 0.04, -0.18, 45), arm=(146, -6, 0), forearm=12),
+    17: pose(move=(0, -0.05, 0.09), turn=(8, 0, 0), spine=(22, 0, 0), foot_L=(0, 0, 0.20, 0),
+        foot_R=(0.02, 0.05, -0.14, 50), arm=(80, -2, 0), forearm=8), 27: pose()}
 
-SLIDE = pose(free=1, move=(0, -0.64, 0.10), turn=(-48, 0, 6), spine=(24, 0, 0), chest=(14, 0, 0), head=(16, 0, 0), arm_L=(-42, 35, 0), arm_R=(30, 60, 0), forearm=15,
-             leg_R=(42, 4), shin_R=6, toes_R=10, leg_L=(66, 22), shin_L=118, toes_L=30)
-TACKLE = {0: pose(READY, turn=(14, 0, 0)), 5: pose(SLIDE, free=0.8, move=(0, -0.34, 0.03), turn=(-22, 0, 3)), 10: SLIDE, 17: pose(SLIDE, move=(0, -0.64, 0.16), leg_R=(48, 0))}
-TACKLE_WON = TACKLE | {25: pose(KNEEL, move=(0, -0.36, 0.05)), 32: pose(spine=(-6, 0, 0), head=(-10, 0, 0), arm_R=(150, 10, 0), forearm_R=60), 40: READY}
-TACKLE_LOST = TACKLE | {23: pose(SLIDE, turn=(-24, 0, 0), leg=(62, 8), shin=30, head=(25, 0, 0), arm=(-30, 20, 0)), 28: pose(SLIDE, turn=(-20, 0, 0), leg=(62, 8), shin=30, arm=(95, 15, 0), head=(10, 0, 0)),
-                        31: pose(SLIDE, turn=(-12, 0, 0), leg=(65, 8), shin=35, arm=(35, 22, 0), head=(28, 0, 0)), 39: pose(KNEEL, move=(0, -0.36, 0.02)), 47: READY}
-DODGE = {0: READY, 5: pose(READY, move=(0, -0.19, 0)), 10: pose(move=(0.02, 0.24, 0.04), turn=(10, -14, 0), foot_L=(0.02, 0.46, 0.10, 20), foot_R=(0.05, 0.36, -0.22, 55), arm=(35, 72, 0), forearm=30),
-         16: pose(READY, move=(0, -0.15, 0.04), arm=(10, 48, 0), forearm=25), 24: pose(READY, turn=(8, 16, 0), arm_R=(20, 52, 0)), 32: READY}
-FLAT = pose(free=1, move=(0, -0.70, 0.12), turn=(88, 0, 0), spine=(-10, 0, 0), head=(-30, 0, 0), arm=(120, 22, 0), forearm=45, leg=(-4, 8), shin=12, toes=55)
-TRIPPED = {0: READY, 5: pose(free=0.9, move=(0, -0.10, 0.06), turn=(38, 0, 6), arm=(88, 24, 0), forearm=18, leg_L=(-15, 4), shin_L=62, leg_R=(20, 4), shin_R=40, toes=40),
-           10: pose(FLAT, move=(0, -0.45, 0.10), turn=(70, 0, 4), shin=40), 14: FLAT, 24: pose(FLAT, head=(-12, 10, 0)), 32: pose(KNEEL, turn=(38, 0, 0), arm=(60, 8, 0), forearm=30),
-           38: pose(KNEEL, head=(10, 0, 0)), 47: READY}
+SLIDE = pose(free=1, move=(0, -0.64, 0.10), turn=(-48, 0, 6), spine=(24, 0, 0), chest=(14, 0, 0), head=(16, 0, 0),
+    arm_L=(-42, 35, 0), arm_R=(30, 60, 0), forearm=15,
+    leg_R=(42, 4), shin_R=6, toes_R=10, leg_L=(66, 22), shin_L=118, toes_L=30)
+TACKLE = {0: pose(READY, turn=(14, 0, 0)), 5: pose(SLIDE, free=0.8, move=(0, -0.34, 0.03), turn=(-22, 0, 3)),
+    10: SLIDE, 17: pose(SLIDE, move=(0, -0.64, 0.16), leg_R=(48, 0))}
+TACKLE_WON = (TACKLE | {25: pose(KNEEL, move=(0, -0.36, 0.05)),
+    32: pose(spine=(-6, 0, 0), head=(-10, 0, 0), arm_R=(150, 10, 0), forearm_R=60), 40: READY})
+TACKLE_LOST = TACKLE | {23: pose(SLIDE, turn=(-24, 0, 0), leg=(62, 8), shin=30, head=(25, 0, 0), arm=(-30, 20, 0)),
+    28: pose(SLIDE, turn=(-20, 0, 0), leg=(62, 8), shin=30, arm=(95, 15, 0), head=(10, 0, 0)),
+    31: pose(SLIDE, turn=(-12, 0, 0), leg=(65, 8), shin=35, arm=(35, 22, 0), head=(28, 0, 0)),
+    39: pose(KNEEL, move=(0, -0.36, 0.02)), 47: READY}
+DODGE = {0: READY, 5: pose(READY, move=(0, -0.19, 0)),
+    10: pose(move=(0.02, 0.24, 0.04), turn=(10, -14, 0), foot_L=(0.02, 0.46, 0.10, 20),
+        foot_R=(0.05, 0.36, -0.22, 55), arm=(35, 72, 0), forearm=30),
+    16: pose(READY, move=(0, -0.15, 0.04), arm=(10, 48, 0), forearm=25),
+    24: pose(READY, turn=(8, 16, 0), arm_R=(20, 52, 0)), 32: READY}
+FLAT = pose(free=1, move=(0, -0.70, 0.12), turn=(88, 0, 0), spine=(-10, 0, 0), head=(-30, 0, 0), arm=(120, 22, 0),
+    forearm=45, leg=(-4, 8), shin=12, toes=55)
+TRIPPED = {0: READY, 5: pose(free=0.9, move=(0, -0.10, 0.06), turn=(38, 0, 6), arm=(88, 24, 0), forearm=18,
+        leg_L=(-15, 4), shin_L=62, leg_R=(20, 4), shin_R=40, toes=40),
+    10: pose(FLAT, move=(0, -0.45, 0.10), turn=(70, 0, 4), shin=40), 14: FLAT,
+    24: pose(FLAT, head=(-12, 10, 0)), 32: pose(KNEEL, turn=(38, 0, 0), arm=(60, 8, 0), forearm=30),
+    38: pose(KNEEL, head=(10, 0, 0)), 47: READY}
 
 
 def clips(bones):
-    """By name. "R" is towards +x: to the right for somebody who faces him."""
-    once = {"ready_pass": PASS, "ready_shoot": SHOT, "header": HEADER, "throw_in": THROW, "jump_R_success": SAVED, "jump_R_fail": BEATEN,
-            "jump_L_success": mirrored(SAVED), "jump_L_fail": mirrored(BEATEN), "catch_F_success": CAUGHT, "catch_F_fail": SPILLED,
-            "attack_win_var01": TACKLE_WON, "attack_lose_var01": TACKLE_LOST, "defend_win_var01": DODGE, "defend_lose_var01": TRIPPED,
-            "cheer_special": gait(16, 0.62, 0.42, 0.03, 8, 0, 0, 4, 16)}
-    loops = {"idle": IDLE, "walk": gait(26, 0.34, 0.14, 0.012, 3, 24, 22), "run": gait(16, 0.66, 0.46, 0.032, 13, 52, 82), "ready": STANCE,
-             "cheer": CHEER, "angry": ANGRY}
-    return {name: Clip(bones, poses, True) for name, poses in loops.items()} | {name: Clip(bones, poses) for name, poses in once.items()}
+    """By name; L and R are his own left and right."""
+    loops = {
+        "idle": IDLE, "walk": gait(26, 0.34, 0.14, 0.012, 3, 24, 22), "run": gait(16, 0.66, 0.46, 0.032, 13, 52, 82),
+        "ready": STANCE, "cheer": CHEER, "angry": ANGRY}
+    once = {
+        "ready_pass": PASS, "ready_shoot": SHOT, "header": HEADER, "throw_in": THROW,
+        "jump_L_success": SAVED, "jump_L_fail": BEATEN,
+        "jump_R_success": mirrored(SAVED), "jump_R_fail": mirrored(BEATEN),
+        "catch_F_success": CAUGHT, "catch_F_fail": SPILLED,
+        "attack_win_var01": TACKLE_WON, "attack_lose_var01": TACKLE_LOST,
+        "defend_win_var01": DODGE, "defend_lose_var01": TRIPPED,
+        "cheer_special": gait(16, 0.62, 0.42, 0.03, 8, 0, 0, 4, 16)}
+    return ({name: Clip(bones, poses, True) for name, poses in loops.items()}
+            | {name: Clip(bones, poses) for name, poses in once.items()})

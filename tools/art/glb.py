@@ -135,7 +135,8 @@ class File:
         return len(self.json["accessors"]) - 1
 
     def material(self, name, tint="#FFFFFF", alpha=1, shines=False):
-        entry = {"name": name, "pbrMetallicRoughness": {"baseColorFactor": [*colour(tint), alpha], "metallicFactor": 0,
+        entry = {"name": name, "pbrMetallicRoughness": {"baseColorFactor": [*colour(tint), alpha],
+            "metallicFactor": 0,
                                                         "roughnessFactor": 0.9}}
         if alpha < 1:
             entry["alphaMode"] = "BLEND"
@@ -170,8 +171,10 @@ class File:
                 attributes["COLOR_0"] = self.numbers(rows, UNSIGNED_SHORT, share=True, target=34962)
             if bones[0]:
                 rows = [(list(b.items()) + [(0, 0)] * 4)[:4] for b in bones]
-                attributes["JOINTS_0"] = self.numbers([[b for b, _ in r] for r in rows], UNSIGNED_BYTE, target=34962)
-                attributes["WEIGHTS_0"] = self.numbers([[w for _, w in r] for r in rows], UNSIGNED_BYTE, share=True, target=34962)
+                attributes["JOINTS_0"] = self.numbers([[b for b, _ in r] for r in rows], UNSIGNED_BYTE,
+                    target=34962)
+                attributes["WEIGHTS_0"] = self.numbers([[w for _, w in r] for r in rows], UNSIGNED_BYTE, share=True,
+                    target=34962)
             indices = self.numbers([(i,) for t in triangles for i in t], UNSIGNED_SHORT, target=34963)
             primitives.append({"attributes": attributes, "indices": indices, "material": self.materials[material]})
         self.json["meshes"].append({"name": name, "primitives": primitives})
@@ -183,7 +186,8 @@ class File:
     def skin(self, bones, places):
         """Bones are nodes; at rest none is turned, so that their places say all."""
         rows = [(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, -x, -y, -z, 1) for x, y, z in places]
-        self.json.setdefault("skins", []).append({"joints": bones, "inverseBindMatrices": self.numbers(rows, FLOAT)})
+        self.json.setdefault("skins", []).append({"joints": bones,
+            "inverseBindMatrices": self.numbers(rows, FLOAT)})
         return len(self.json["skins"]) - 1
 
     def animation(self, name, rate, rotations, positions):

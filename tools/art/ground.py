@@ -35,10 +35,12 @@ def rod(mesh, material, a, b, thickness, sides=6):
     way = unit(sub(b, a))
     side = unit(cross(way, (0, 0, 1) if abs(way[2]) < 0.9 else (0, 1, 0)))
     other = cross(way, side)
-    ring = [tuple(thickness * (cos(2 * pi * i / sides) * x + sin(2 * pi * i / sides) * y) for x, y in zip(side, other))
+    ring = [tuple(thickness * (cos(2 * pi * i / sides) * x + sin(2 * pi * i / sides) * y) for x,
+        y in zip(side, other))
             for i in range(sides)]
     for i in range(sides):
-        corners = [mesh.corner(material, add(end, r), unit(r)) for end in (a, b) for r in (ring[i], ring[(i + 1) % sides])]
+        corners = [mesh.corner(material, add(end, r), unit(r)) for end in (a, b) for r in (ring[i],
+            ring[(i + 1) % sides])]
         mesh.triangle(material, corners[0], corners[1], corners[3])
         mesh.triangle(material, corners[0], corners[3], corners[2])
 
@@ -118,8 +120,9 @@ def pitch(folder):
         floor(lines, "Lines", min(x0, x1) - thick, min(z0, z1) - thick, max(x0, x1) + thick, max(z0, z1) + thick, y)
 
     def arc(x, z, r, start, stop):
-        steps = max(3, round(abs(stop - start) * r / 40))
-        points = [(cos((start + (stop - start) * i / steps) * pi / 180), sin((start + (stop - start) * i / steps) * pi / 180))
+        steps = max(3, round(abs(stop - start) * r / 22))
+        points = [(cos((start + (stop - start) * i / steps) * pi / 180),
+            sin((start + (stop - start) * i / steps) * pi / 180))
                   for i in range(steps + 1)]
         for (c0, s0), (c1, s1) in zip(points, points[1:]):
             inner, outer = r - thick, r + thick
@@ -183,7 +186,8 @@ def stand(folder):
         house.block("Wall", (x - 2.3, top + 8, back + 0.4), (x + 2.3, top + 10.6, back + 0.7))
         for i in range(8):
             lx, ly = x - 1.65 + 1.1 * (i % 4), top + 8.7 + 1.2 * (i // 4)
-            lamps.flat("Lamps", [(lx + 0.42 * sin(-a * pi / 4), ly + 0.42 * cos(a * pi / 4), back + 0.72) for a in range(8)])
+            lamps.flat("Lamps", [(lx + 0.42 * sin(-a * pi / 4), ly + 0.42 * cos(a * pi / 4), back
+                + 0.72) for a in range(8)])
     file.mesh("house", house)
     file.mesh("lamps", lamps)
 
@@ -197,11 +201,14 @@ def stand(folder):
             x = -half + 0.4 + i * 0.74 + chance.uniform(-0.1, 0.1)
             y, z = low + r * rise + chance.uniform(0, 0.08), -r * deep - 0.4
             mesh, shirt, skin = chance.choice(groups), chance.choice(shirts), chance.choice(skins)
-            mesh.flat("Crowd", ((x - 0.27, y, z), (x + 0.27, y, z), (x + 0.2, y + 0.55, z - 0.1), (x - 0.2, y + 0.55, z - 0.1)), shirt)
-            mesh.flat("Crowd", [(x + 0.17 * sin(-a * pi / 3), y + 0.7 + 0.19 * cos(a * pi / 3), z - 0.08) for a in range(6)], skin)
+            mesh.flat("Crowd", ((x - 0.27, y, z), (x + 0.27, y, z), (x + 0.2, y + 0.55, z - 0.1),
+                (x - 0.2, y + 0.55, z - 0.1)), shirt)
+            mesh.flat("Crowd", [(x + 0.17 * sin(-a * pi / 3), y + 0.7 + 0.19 * cos(a * pi / 3),
+                z - 0.08) for a in range(6)], skin)
     nodes = [file.mesh(f"crowd_{i + 1}", mesh) for i, mesh in enumerate(groups)]
     for name, frames, jump, turns in (("idle", 75, 0.05, 1), ("cheer", 48, 0.42, 3)):
-        tracks = {node: [(0, round(jump * abs(sin(pi * (turns * f / frames + g / 3))), 4), 0) for f in range(frames + 1)]
+        tracks = {node: [(0, round(jump * abs(sin(pi * (turns * f / frames + g / 3))), 4), 0) for f in range(frames
+            + 1)]
                   for g, node in enumerate(nodes)}
         file.animation(name, 25, {}, tracks)
     file.save(folder / "stand.glb")

@@ -61,17 +61,21 @@ def card(light, dark, sign):
 def cup(light, dark):
     handles = line("M18 15H9C9 28 14 33 22 34M46 15H55C55 28 50 33 42 34", 5, dark)
     bowl = "M17 8H47V22C47 34 41 41 32 41S17 34 17 22Z"
-    return (handles + two(lambda c: soft(bowl, c) + path("M28 40H36V50H28Z", c) + box(19, 49, 26, 9, 3, c), light, dark))
+    return (handles + two(lambda c: soft(bowl, c) + path("M28 40H36V50H28Z", c) + box(19, 49, 26, 9, 3, c), light,
+        dark))
 
 
 def crate(light, dark):
     return (soft("M8 24L32 14L56 24L32 34Z", light) + soft("M8 26L31 36V58L8 48Z", light)
-            + soft("M56 26L33 36V58L56 48Z", dark) + path("M20 18.5L44 29V37L39 39V31L15 20.5Z", WHITE, ' opacity=".6"'))
+            + soft("M56 26L33 36V58L56 48Z", dark) + path("M20 18.5L44 29V37L39 39V31L15 20.5Z", WHITE,
+                ' opacity=".6"'))
 
 
 def storefront(light, dark):
-    awning = "".join(path(f"M{8 + i * 9.6:.1f} 9h9.6v17a4.8 4.8 0 0 1 -9.6 0Z", WHITE if i % 2 else light) for i in range(5))
-    return path("M11 28H53V57H11Z", dark) + awning + path("M17 36H31V49H17Z", WHITE) + path("M36 36H47V57H36Z", NIGHT)
+    awning = "".join(path(f"M{8 + i * 9.6:.1f} 9h9.6v17a4.8 4.8 0 0 1 -9.6 0Z",
+        WHITE if i % 2 else light) for i in range(5))
+    return (path("M11 28H53V57H11Z", dark) + awning + path("M17 36H31V49H17Z", WHITE)
+        + path("M36 36H47V57H36Z", NIGHT))
 
 
 def sheet(light, dark, lines):
@@ -84,12 +88,14 @@ def clipboard(marks):
 
 
 def scoreboard_row(y, colour, width):
-    return circle(15, y, 5, colour) + box(24, y - 4, width, 8, 4, WHITE) + box(24 + width - 10, y - 4, 10, 8, 4, QUIET)
+    return (circle(15, y, 5, colour) + box(24, y - 4, width, 8, 4, WHITE)
+        + box(24 + width - 10, y - 4, 10, 8, 4, QUIET))
 
 
 def cone(x=32, y=32, scale=1):
     return at(soft("M-4 -24H4L17 17H-17Z", YELLOW, 4) + path("M0 -26H5L19 19H0Z", AMBER)
-              + path("M-8.2 -11H8.2L11 -2H-11ZM-14 7H14L16 14H-16Z", WHITE) + box(-25, 17, 50, 8, 4, AMBER), x, y, scale)
+              + path("M-8.2 -11H8.2L11 -2H-11ZM-14 7H14L16 14H-16Z", WHITE) + box(-25, 17, 50, 8, 4, AMBER), x, y,
+                  scale)
 
 
 def speaker(extra):
@@ -107,7 +113,8 @@ def clock(light=WHITE, dark=QUIET):
 
 
 def whistle(light=YELLOW, dark=AMBER):
-    return (two(lambda c: soft("M29 21H59V31H46C46 59 8 59 8 38C8 27 17 21 29 21Z", c), light, dark, "M0 38H64V64H0Z")
+    return (two(lambda c: soft("M29 21H59V31H46C46 59 8 59 8 38C8 27 17 21 29 21Z", c), light, dark,
+        "M0 38H64V64H0Z")
             + circle(27, 39, 7.5, NIGHT) + line("M20 12L17 6M30 12V5M40 12L43 6", 4, WHITE))
 
 
@@ -122,7 +129,8 @@ def glove(light=GREEN, dark=DEEP_GREEN):
 
 
 def battery(level, colour, sign=""):
-    return (path("M13 11H25V6H39V11H51V59H13Z", WHITE, f' stroke="{WHITE}" stroke-width="3" stroke-linejoin="round"')
+    return (path("M13 11H25V6H39V11H51V59H13Z", WHITE,
+        f' stroke="{WHITE}" stroke-width="3" stroke-linejoin="round"')
             + box(17, 16, 30, 39, 2, NIGHT) + box(20, 52 - level, 24, level, 2, colour) + sign)
 
 
@@ -159,7 +167,8 @@ def sign_round(light, dark, sign):
 
 
 def warning(light=YELLOW, dark=AMBER):
-    return (two(lambda c: soft("M32 9L58 54H6Z", c, 6), light, dark) + line("M32 25V38", 6.5, NIGHT) + circle(32, 48, 3.8, NIGHT))
+    return (two(lambda c: soft("M32 9L58 54H6Z", c, 6), light, dark) + line("M32 25V38", 6.5, NIGHT)
+        + circle(32, 48, 3.8, NIGHT))
 
 
 def gift(light, dark):
@@ -169,8 +178,10 @@ def gift(light, dark):
 
 
 def chest(light, dark):
-    return (path("M7 29C7 15 13 9 21 9H43C51 9 57 15 57 29Z", light) + path("M43 9C51 9 57 15 57 29H47C47 17 46 12 43 9Z", dark)
-            + box(7, 32, 50, 25, 3, dark) + path("M7 32H47V57H10A3 3 0 0 1 7 54Z", light) + path("M5 28H59V34H5Z", WHITE)
+    return (path("M7 29C7 15 13 9 21 9H43C51 9 57 15 57 29Z", light)
+        + path("M43 9C51 9 57 15 57 29H47C47 17 46 12 43 9Z", dark)
+            + box(7, 32, 50, 25, 3, dark) + path("M7 32H47V57H10A3 3 0 0 1 7 54Z", light)
+                + path("M5 28H59V34H5Z", WHITE)
             + box(25, 25, 14, 17, 3, YELLOW) + circle(32, 32, 2.8, NIGHT) + path("M30.8 32H33.2L34 38H30Z", NIGHT))
 
 
@@ -191,14 +202,17 @@ def key(light=YELLOW, dark=AMBER):
 
 
 def calendar(colour=RED):
-    dots = "".join(box(16 + 12 * (i % 3), 31 + 11 * (i // 3), 8, 7, 2, QUIET if i != 4 else colour) for i in range(6))
+    dots = "".join(box(16 + 12 * (i % 3), 31 + 11 * (i // 3), 8, 7, 2,
+        QUIET if i != 4 else colour) for i in range(6))
     return (box(8, 10, 48, 49, 6, WHITE) + path("M8 25V16A6 6 0 0 1 14 10H50A6 6 0 0 1 56 16V25Z", colour)
             + line("M20 6V14M44 6V14", 5, QUIET) + dots)
 
 
 def paw(light, dark):
-    toes = "".join(f'<ellipse cx="{x}" cy="{y}" rx="6" ry="8" fill="{dark}"/>' for x, y in ((11, 29), (24, 15), (40, 15), (53, 29)))
-    return toes + two(lambda c: soft("M32 29C42 29 50 43 47 50C44 57 37 52 32 52S20 57 17 50C14 43 22 29 32 29Z", c), light, dark)
+    toes = "".join(f'<ellipse cx="{x}" cy="{y}" rx="6" ry="8" fill="{dark}"/>' for x,
+        y in ((11, 29), (24, 15), (40, 15), (53, 29)))
+    return (toes + two(lambda c: soft("M32 29C42 29 50 43 47 50C44 57 37 52 32 52S20 57 17 50C14 43 22 29 32 29Z",
+        c), light, dark))
 
 
 def puzzle(light=WHITE, dark=QUIET):
@@ -207,7 +221,8 @@ def puzzle(light=WHITE, dark=QUIET):
 
 
 def paper_contract():
-    return (sheet(WHITE, QUIET, "M21 21H31M21 29H43M21 37H43") + line("M20 49C24 43 26 52 29 47S33 49 35 47", 3, DEEP_BLUE)
+    return (sheet(WHITE, QUIET, "M21 21H31M21 29H43M21 37H43")
+        + line("M20 49C24 43 26 52 29 47S33 49 35 47", 3, DEEP_BLUE)
             + circle(45, 49, 9, RED) + star(45, 49, 5, WHITE))
 
 
