@@ -3,6 +3,7 @@
 #include "engine/base/Colour.h"
 #include "engine/base/Enum.h"
 #include "engine/draw/Texture.h"
+#include "engine/scene/Collider.h"
 #include "engine/scene/Listed.h"
 
 #include <glm/mat4x4.hpp>
@@ -15,11 +16,6 @@
 namespace engine {
 
 NAMED_ENUM(ClearMode, Nothing, Depth, Colour)
-
-struct Ray {
-    glm::vec3 Origin{0};
-    glm::vec3 Direction{0, 0, 1}; // of length 1
-};
 
 // Looks along its object's forward axis (+z, with +x to the right of the picture) and draws the layers it
 // names, on the screen or into a texture.

@@ -24,6 +24,7 @@ struct Material {
     bool IsPattern = false; // the texture's red mixes from the first to the second colour, its green darkens
     engine::Blend Blend = engine::Blend::Solid;
     bool Shines = false; // not lit
+    bool IsOnTop = false; // hidden by nothing
 
     // From content/NAME.material, a JSON text of these members; kept while anybody holds it.
     static Ref<Material> Load(const std::string& name);
@@ -31,5 +32,8 @@ struct Material {
 
     static const Table kTable;
 };
+
+// A white round spot that fades towards its edge: shadows, glows, particles.
+const Ref<Texture>& SoftSpot();
 
 }

@@ -34,11 +34,15 @@ public:
     {
     }
 
+    // A file with one outermost node is that node.
     std::unique_ptr<Object> Build(const std::string& name)
     {
-        auto root = std::make_unique<Object>(name);
-        for (const int node : _file.Roots)
-            AddNode(node, *root);
+        const bool isOne = _file.Roots.size() == 1;
+        auto root = std::make_unique<Object>(isOne ? NameOf(_file.Roots[0]) : name);
+        if (isOne)
+            Fill(_file.Roots[0], *root);
+        else
+            AddNodes(_file.Roots, *root);
         for (size_t node = 0; node < _file.Nodes.size(); ++node) {
             if (_file.Nodes[node].Mesh >= 0)
                 AddRenderers(_file.Nodes[node], *_objects[node]);
@@ -47,16 +51,26 @@ public:
     }
 
 private:
-    void AddNode(int index, Object& parent)
+    std::string NameOf(int node) const
+    {
+        const std::string& name = _file.Nodes[node].Name;
+        return name.empty() ? "Node" + std::to_string(node) : name;
+    }
+
+    void AddNodes(const std::vector<int>& nodes, Object& parent)
+    {
+        for (const int node : nodes)
+            Fill(node, parent.AddChild(NameOf(node)));
+    }
+
+    void Fill(int index, Object& object)
     {
         const Gltf::Node& node = _file.Nodes[index];
-        Object& object = parent.AddChild(node.Name.empty() ? "Node" + std::to_string(index) : node.Name);
         object.Transform().SetLocalPosition(node.Position);
         object.Transform().SetLocalRotation(node.Rotation);
         object.Transform().SetLocalScale(node.Scale);
         _objects[index] = &object;
-        for (const int child : node.Children)
-            AddNode(child, object);
+        AddNodes(node.Children, object);
     }
 
     const Gltf::Material& MaterialOf(const Gltf::Primitive& primitive) const

@@ -9,7 +9,8 @@
 namespace engine {
 
 // A tree of objects as an artist made it: one object a node of the file, with renderers for its meshes. Bones
-// are such objects too. The colour of the file's material "Shirt" is "_ColorShirt" of the renderer's material.
+// are such objects too. The colour of the file's material "Shirt" is "_ColorShirt" of the renderer's
+// material.
 class Model {
 public:
     // From content/NAME.glb; kept while anybody holds it.

@@ -100,23 +100,6 @@ void Place(GLuint index, GLint count, GLenum kind, GLboolean isShare, M MeshVert
 
 glm::vec4 Times(const Colour& a, const Colour& b) { return {a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A}; }
 
-// A round spot that fades towards its edge.
-Ref<Texture> MakeSpot()
-{
-    constexpr int kSize = 64;
-    const Ref<Texture> spot = MakeRef<Texture>(kSize, kSize);
-    const std::span<Pixel> pixels = spot->Edit();
-    for (int y = 0; y < kSize; ++y) {
-        for (int x = 0; x < kSize; ++x) {
-            const glm::vec2 place(
-                (static_cast<float>(x) + 0.5f) / kSize, (static_cast<float>(y) + 0.5f) / kSize);
-            const float near = std::clamp(1 - 2 * glm::distance(place, glm::vec2(0.5f)), 0.f, 1.f);
-            pixels[y * kSize + x] = {255, 255, 255, static_cast<uint8_t>(255 * near * near * (3 - 2 * near))};
-        }
-    }
-    return spot;
-}
-
 }
 
 // The mesh on the card.
@@ -151,7 +134,7 @@ WorldPass::WorldPass()
     glUniformBlockBinding(_program, glGetUniformBlockIndex(_program, "Joints"), 0);
     glBindBuffer(GL_UNIFORM_BUFFER, _jointBuffer);
     glBufferData(GL_UNIFORM_BUFFER, kMostJoints * sizeof(glm::mat4), nullptr, GL_DYNAMIC_DRAW);
-    _shadowLook.Texture = MakeSpot();
+    _shadowLook.Texture = SoftSpot();
     _shadowLook.Blend = Blend::Mixed;
     _shadowLook.Shines = true;
 }
@@ -243,6 +226,7 @@ void WorldPass::Draw(const Entry& entry, DrawFigures& figures)
     const Material& look = *entry.Look;
     MeshCard::Bind(*entry.Shape);
     TextureCard::Bind(look.Texture.Get(), GL_REPEAT);
+    (look.IsOnTop ? glDisable : glEnable)(GL_DEPTH_TEST);
     SetColours(*entry.Shape, look);
 
     _joints.clear();
@@ -279,7 +263,6 @@ void WorldPass::Draw(const Camera& camera, const glm::mat4& toClip, DrawFigures&
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, _jointBuffer);
     SetLight();
 
-    glEnable(GL_DEPTH_TEST);
     glDepthMask(GL_TRUE);
     glDisable(GL_BLEND);
     glEnable(GL_CULL_FACE);
