@@ -2,7 +2,9 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
+#include "engine/draw/Gltf.h"
 #include "engine/movement/Lines.h"
+#include "engine/movement/ModelClips.h"
 
 #include <algorithm>
 #include <map>
@@ -129,19 +131,34 @@ Ref<Clip> Clip::Parse(std::string_view text, const std::string& file)
     return clip;
 }
 
-bool Clip::Exists(const std::string& name) { return content::Exists(FileOf(name)); }
+bool Clip::Exists(const std::string& name)
+{
+    return name.find('#') == name.npos ? content::Exists(FileOf(name)) : Load(name) != nullptr;
+}
 
 Ref<Clip> Clip::Load(const std::string& name)
 {
     static std::map<std::string, Ref<Clip>> kept;
-    Ref<Clip>& clip = kept[name];
-    if (!clip) {
-        if (const std::optional<std::string> text = content::Read(FileOf(name))) {
-            clip = Parse(*text, "content/" + FileOf(name));
-            clip->Name = name;
+    if (const auto known = kept.find(name); known != kept.end())
+        return known->second;
+
+    const size_t mark = name.find('#');
+    if (mark != name.npos) {
+        const std::string file = name.substr(0, mark);
+        const Ref<Gltf> model = Gltf::Load(file);
+        if (!model)
+            return nullptr;
+        for (const Ref<Clip>& clip : ReadModelClips(*model)) {
+            clip->Name = file + "#" + clip->Name;
+            kept.emplace(clip->Name, clip);
         }
+    } else if (const std::optional<std::string> text = content::Read(FileOf(name))) {
+        const Ref<Clip> clip = Parse(*text, "content/" + FileOf(name));
+        clip->Name = name;
+        kept.emplace(name, clip);
     }
-    return clip;
+    const auto loaded = kept.find(name);
+    return loaded == kept.end() ? nullptr : loaded->second;
 }
 
 }

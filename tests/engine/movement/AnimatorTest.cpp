@@ -1,6 +1,8 @@
 #include "engine/movement/Animator.h"
 
+#include "engine/draw/Gltf.h"
 #include "engine/movement/ClipPlayer.h"
+#include "engine/movement/ModelClips.h"
 #include "engine/movement/Stage.h"
 
 #include <gtest/gtest.h>
@@ -195,6 +197,32 @@ TEST(ClipPlayer, PlaysOnceAndIgnoresBeingToldAgain)
     button.SetActive(true);
     stage.Pass(2);
     EXPECT_EQ(diary.Calls.size(), 1u);
+}
+
+TEST(Clip, OfAModelMovesItsBones)
+{
+    Gltf model;
+    model.Nodes = {{"footballer"}, {"hips"}};
+    Gltf::Channel jump{1, Gltf::Path::Position, Gltf::Between::Cubic, {0, 1}};
+    // At rest at both ends, so that it gathers speed and loses it again.
+    jump.Values = {{}, {0, 1, 0, 0}, {}, {}, {0, 2, 0, 0}, {}};
+    Gltf::Channel flip{1, Gltf::Path::Scale, Gltf::Between::Step, {0, 0.5f}, {{1, 1, 1, 0}, {1, -1, 1, 0}}};
+    model.Animations = {{"jump", 1, {jump, flip}}};
+    const std::vector<Ref<Clip>> clips = ReadModelClips(model);
+
+    Stage stage;
+    Object& hips = stage.Runtime.Root().AddChild("Boy").AddChild("footballer").AddChild("hips");
+    ClipPlayer& player = hips.Parent()->Parent()->AddComponent<ClipPlayer>();
+    player.Clip = clips.at(0);
+    player.Play();
+    stage.Pass(0.25, 0.25);
+    EXPECT_NEAR(hips.Transform().LocalPosition().y, 1.15625, 1e-3);
+    EXPECT_EQ(hips.Transform().LocalScale().y, 1);
+    stage.Pass(0.5, 0.25);
+    EXPECT_NEAR(hips.Transform().LocalPosition().y, 1.84375, 1e-3);
+    EXPECT_EQ(hips.Transform().LocalScale().y, -1);
+    stage.Pass(0.25, 0.25);
+    EXPECT_EQ(hips.Transform().LocalPosition().y, 2);
 }
 
 TEST(Clip, MistakesAreToldWithTheirLine)
