@@ -192,7 +192,10 @@ void PhysicsWorld::SetAngularVelocity(int key, Fixed degreesPerSecond)
 
 void PhysicsWorld::ApplyForce(int key, FixedVector2 force)
 {
-    RootOf(key).Force += force;
+    Body& body = RootOf(key);
+    if (body.Mass == 0)
+        return;
+    body.Force += force;
     Wake(key);
 }
 

@@ -1,5 +1,7 @@
 #include "engine/physics/PhysicsWorld.h"
 
+#include "engine/base/Log.h"
+
 namespace engine {
 namespace {
 
@@ -11,7 +13,7 @@ constexpr Fixed kSlowTurn = 2; // degrees a second
 
 void PhysicsWorld::Step()
 {
-    TellContacts(); // what is left when a listener threw, or starts this step itself
+    TellContacts(); // what is left when a listener starts this step
     for (Body& body : _state._bodies)
         Move(body);
     FindNeighbours();
@@ -177,7 +179,7 @@ void PhysicsWorld::TellContacts()
     while (_told < _contacts.size()) {
         const Contact contact = _contacts[_told++];
         if (Exists(contact.Body) && Exists(contact.Other))
-            _listener(contact);
+            Guard([&] { _listener(contact); });
     }
 }
 

@@ -136,6 +136,15 @@ TEST(PhysicsWorld, ListenersMayChangeEverything)
     EXPECT_THROW(pitch.World.Wake(3), ArgumentError);
 }
 
+TEST(PhysicsWorld, ListenerThatThrowsKeepsNoContactFromOthers)
+{
+    Pitch pitch;
+    pitch.AddPlayer(1, {0, 0});
+    pitch.AddPlayer(2, {0, 0});
+    pitch.Listener = [](const Contact&) { throw Error("no such player"); };
+    EXPECT_EQ(pitch.Step(), (Contacts{"+1 2", "+2 1"}));
+}
+
 TEST(PhysicsWorld, SleepComesToWhatIsSlowAndWhatIsResetButNotToWhatIsMoved)
 {
     const struct {

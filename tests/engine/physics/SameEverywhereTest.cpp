@@ -112,7 +112,7 @@ TEST(SameEverywhere, TenThousandStepsGiveOneHash)
 {
     const std::uint64_t hash = Turmoil().Run(10000);
     std::printf("hash %016lx\n", static_cast<unsigned long>(hash));
-    EXPECT_EQ(hash, 0xe3b906195d7d5a95);
+    EXPECT_EQ(hash, 0x89ef0450c6718ef0);
 }
 
 }
