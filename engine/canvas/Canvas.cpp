@@ -217,6 +217,8 @@ void Canvas::UpdateStates()
             node.ToCanvas =
                 glm::mat3x2(up[0] * x.x + up[1] * x.y, up[0] * y.x + up[1] * y.y, up * glm::vec3(at.x, at.y, 1));
             node.State = parent.State;
+            if (node.Surface != parent.Surface)
+                node.State.Clip = CanvasState().Clip; // what paints for itself leaves the masks around it
         }
         if (node.FirstPart == node.PartsEnd)
             continue;
@@ -289,14 +291,14 @@ void Canvas::AddToList(Drawn& drawn)
     }
 }
 
-void Canvas::FindHits(const glm::vec2& pixels, std::vector<Object*>& hits)
+void Canvas::FindHits(const glm::vec2& pixels, std::vector<CanvasHit>& hits)
 {
-    if (!IsOutermost() || !IsActiveAndEnabled())
+    if (!IsActiveAndEnabled() || !IsOutermost())
         return;
     UpdateLayout();
     UpdateStates();
     const glm::vec2 point = FromScreen(pixels);
-    std::vector<std::pair<int, Object*>> found;
+    const int64_t space = Space == CanvasSpace::Screen ? int64_t{1} << 32 : 0; // before all in the world
     for (size_t i = _graphics.size(); i-- > 0;) {
         const Graphic& graphic = *_graphics[i].What;
         const Node& node = _nodes[_graphics[i].Node];
@@ -306,12 +308,8 @@ void Canvas::FindHits(const glm::vec2& pixels, std::vector<Object*>& hits)
         if (glm::determinant(turned) == 0
             || !node.Place->Area().Contains(glm::inverse(turned) * (point - node.ToCanvas[2])))
             continue;
-        if (found.empty() || found.back().second != node.Thing)
-            found.emplace_back(_surfaces[node.Surface]->PaintOrder(), node.Thing);
+        hits.push_back({node.Thing, space + _surfaces[node.Surface]->PaintOrder()});
     }
-    std::stable_sort(found.begin(), found.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
-    for (const auto& [order, object] : found)
-        hits.push_back(object);
 }
 
 const Table Canvas::kTable = Describe<Canvas, Part>("Canvas",

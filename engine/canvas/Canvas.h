@@ -3,6 +3,7 @@
 #include "engine/base/Event.h"
 #include "engine/canvas/Arranger.h"
 #include "engine/draw/Paint.h"
+#include "engine/draw/Screen.h"
 
 #include <glm/mat3x2.hpp>
 
@@ -13,6 +14,11 @@
 namespace engine {
 
 NAMED_ENUM(CanvasSpace, Screen, World)
+
+struct CanvasHit {
+    Object* Thing;
+    int64_t Order; // higher is nearer
+};
 
 // The surface that an interface is drawn on: it keeps what lies below its object laid out and painted, and does
 // work only for what changed. On the screen it is 720 units high, as wide as the screen is, and stands 10 world
@@ -46,8 +52,8 @@ public:
     void UpdateLayout(); // at once, for those who cannot wait for the end of the frame
     Event<> LaidOut; // after each new layout
 
-    // What would get a pointer at this point of the screen, the front first.
-    void FindHits(const glm::vec2& pixels, std::vector<Object*>& hits);
+    // Adds what would get a pointer at this point of the screen, the foremost first.
+    void FindHits(const glm::vec2& pixels, std::vector<CanvasHit>& hits);
 
     const PaintList& Paint() override { return _list; }
     glm::mat4 PaintToWorld() const override;

@@ -1,17 +1,21 @@
 #pragma once
 
+#include "engine/base/Colour.h"
 #include "engine/canvas/Rect.h"
+#include "engine/draw/Paint.h"
 
 namespace engine {
 
 class Arranger;
 class Graphic;
+class Painter;
 
 // What an object on a canvas hands on to all below it.
 struct CanvasState {
     float Alpha = 1;
     Box Clip{-1e9f, -1e9f, 1e9f, 1e9f}; // in canvas space
     bool IsInteractable = true;
+    bool IsFaded = false; // a control above is disabled and looks it
     bool CatchesPointer = true;
 };
 

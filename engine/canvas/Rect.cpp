@@ -58,6 +58,13 @@ std::array<glm::vec3, 4> Rect::WorldCorners() const
         place.PointToWorld({area.Right, area.Top, 0}), place.PointToWorld({area.Right, area.Bottom, 0})};
 }
 
+glm::vec2 Rect::FromScreen(const glm::vec2& pixels) const
+{
+    const engine::Canvas& canvas = *Handle<engine::Canvas>(Canvas());
+    return glm::vec2(Transform().PointToLocal(
+        canvas.Transform().PointToWorld(glm::vec3(canvas.FromScreen(pixels), 0))));
+}
+
 engine::Canvas* Rect::Canvas() const
 {
     if (_canvas)

@@ -4,6 +4,7 @@
 #include "engine/scene/Component.h"
 
 #include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
 
 #include <array>
 #include <optional>
@@ -46,6 +47,8 @@ public:
     // In the object's own space, with the pivot at 0, 0.
     Box Area() const { return Box::At(-Pivot() * _size, _size); }
     std::array<glm::vec3, 4> WorldCorners() const; // from the lower left, clockwise
+    // A point of the screen, in pixels, in the object's own space.
+    glm::vec2 FromScreen(const glm::vec2& pixels) const;
 
     engine::Canvas* Canvas() const;
     // After a change that the canvas cannot know of: it is laid out at the end of the frame.
