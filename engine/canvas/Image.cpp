@@ -90,10 +90,13 @@ void Image::Draw(Painter& painter, const Box& area)
             From == FillFrom::Left ? box.Left + shown.x : box.Right,
             From == FillFrom::Bottom ? box.Bottom + shown.y : box.Top});
     }
+    if (Shadow > 0) {
+        const float below = Shadow / 4;
+        painter.Shadow({box.Left, box.Bottom - below, box.Right, box.Top - below}, Corner, Shadow,
+            {0, 0, 0, 0.45f * Shade().A});
+    }
     if (sprite)
         painter.Picture(*sprite, box, Shade(), how, second);
-    else if (Soft > 0)
-        painter.Shadow(box, Corner, Soft, Shade());
     else
         painter.Rounded(box, Corner, Shade(), Line);
 }
@@ -107,7 +110,7 @@ const Table Image::kTable = Describe<Image, Graphic>("Image",
         {"From", &Image::From},
         {"Corner", &Image::Corner},
         {"Line", &Image::Line},
-        {"Soft", &Image::Soft},
+        {"Shadow", &Image::Shadow},
         {"KeepsShape", &Image::KeepsShape},
     });
 

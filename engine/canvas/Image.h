@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// A picture, or without one a plain shape: a panel, a line, a frame, a soft shadow, a disc.
+// A picture, or without one a plain shape: a panel, a line, a frame, a disc.
 //
 //     + Image Colour=$panel Corner=12
 //     + Image Sprite=icons/ball
@@ -28,7 +28,7 @@ public:
     // Plain shapes. Call MarkForRedraw after changing these by code.
     float Corner = 0; // radius; larger than half the height is as round as can be
     float Line = 0; // above 0: only the edge, so wide
-    float Soft = 0; // above 0: fades out over so much
+    float Shadow = 0; // above 0: a soft one lies under it, so wide
     FillFrom From = FillFrom::Left;
     bool KeepsShape = false; // the picture is not stretched
 

@@ -1,5 +1,7 @@
 #include "engine/canvas/Slider.h"
 
+#include "engine/scene/Object.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -9,16 +11,17 @@ void Track::Place(float start, float length)
 {
     if (!_knob)
         return;
-    Anchors anchors = _knob->Anchors();
+    engine::Rect& knob = Rect::Of(*_knob);
+    Anchors anchors = knob.Anchors();
     (_isUpright ? anchors.Min.y : anchors.Min.x) = start;
     (_isUpright ? anchors.Max.y : anchors.Max.x) = start + length;
-    _knob->SetAnchors(anchors);
+    knob.SetAnchors(anchors);
 }
 
 // The track is what the knob lies in.
 float Track::PartAt(const PointerEvent& event) const
 {
-    const engine::Rect& track = Rect::Of(*_knob->GetObject().Parent());
+    const engine::Rect& track = Rect::Of(*_knob->Parent());
     const glm::vec2 part = (track.FromScreen(event.Position) - track.Area().Corner()) / track.Area().Size();
     return _isUpright ? part.y : part.x;
 }
@@ -28,8 +31,9 @@ void Track::OnPointerDown(PointerEvent& event)
     Control::OnPointerDown(event);
     if (!IsUsable() || !_knob)
         return;
-    const bool isOnKnob = _knob->Area().Contains(_knob->FromScreen(event.Position));
-    const Anchors& anchors = _knob->Anchors();
+    const engine::Rect& knob = Rect::Of(*_knob);
+    const bool isOnKnob = knob.Area().Contains(knob.FromScreen(event.Position));
+    const Anchors& anchors = knob.Anchors();
     const float length = _isUpright ? anchors.Max.y - anchors.Min.y : anchors.Max.x - anchors.Min.x;
     _grip = isOnKnob ? PartAt(event) - Part() : length / 2;
     Choose(PartAt(event) - _grip);
@@ -84,7 +88,7 @@ void Slider::Show()
 {
     Place(Part(), 0);
     if (_fill)
-        _fill->SetAnchors({{0, 0}, _isUpright ? glm::vec2(1, Part()) : glm::vec2(Part(), 1)});
+        Rect::Of(*_fill).SetAnchors({{0, 0}, _isUpright ? glm::vec2(1, Part()) : glm::vec2(Part(), 1)});
 }
 
 void ScrollBar::Enabled()
@@ -134,7 +138,7 @@ void Bar::SetValue(float value)
         return;
     _value = value;
     if (_fill)
-        _fill->SetAnchors({{0, 0}, {value, 1}});
+        Rect::Of(*_fill).SetAnchors({{0, 0}, {value, 1}});
 }
 
 const Table Track::kTable = Describe<Track, Control>(

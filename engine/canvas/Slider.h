@@ -22,7 +22,7 @@ protected:
     void Place(float start, float length);
 
     bool _isUpright = false;
-    Handle<engine::Rect> _knob;
+    Handle<Object> _knob;
 
 private:
     float PartAt(const PointerEvent& event) const;
@@ -53,7 +53,7 @@ private:
 
     float _least = 0, _most = 1, _value = 0;
     bool _isWhole = false;
-    Handle<engine::Rect> _fill; // from the start of the track to the knob
+    Handle<Object> _fill; // from the start of the track to the knob
 };
 
 // Says which part of something larger is seen, and moves it.
@@ -91,7 +91,7 @@ public:
 
 private:
     float _value = 0;
-    Handle<engine::Rect> _fill;
+    Handle<Object> _fill;
 };
 
 }

@@ -125,13 +125,21 @@ private:
                 line.Fail("the name of a prefab must follow the <");
             line.Includes.push_back(words[word]);
         }
+        const size_t inLine = line.Below.size();
         while (_next < _lines.size() && _lines[_next].indent > source.indent) {
             if (line.IsComponent)
                 ReadFields(line);
+            else if (inLine > 0 && line.Below.size() == inLine && BeginsWithField(_lines[_next].text))
+                ReadFields(line.Below.back());
             else
                 line.Below.push_back(ParseLine());
         }
         return line;
+    }
+
+    static bool BeginsWithField(std::string_view text)
+    {
+        return !ToWord(SplitOutside(text, ' ').front()).Key.empty();
     }
 
     void ReadFields(PrefabLine& component)
