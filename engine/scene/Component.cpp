@@ -19,6 +19,7 @@ Transform& Component::Transform() const { return _object->Transform(); }
 void Component::SetEnabled(bool enabled)
 {
     _enabled = enabled;
+    _object->TreeChanged();
     FollowActivity();
 }
 

@@ -29,7 +29,14 @@ void Object::SetActive(bool active)
     if (active == _activeSelf)
         return;
     _activeSelf = active;
+    TreeChanged();
     ParentActivityChanged();
+}
+
+void Object::TreeChanged()
+{
+    for (Object* object = this; object; object = object->_parent)
+        ++object->_treeVersion;
 }
 
 void Object::ParentActivityChanged()
@@ -80,6 +87,7 @@ void Object::FollowActivity()
 
 std::unique_ptr<Object> Object::TakeFromParent()
 {
+    TreeChanged();
     auto& siblings = _parent->_children;
     const auto place = std::ranges::find(siblings, this, &std::unique_ptr<Object>::get);
     std::unique_ptr<Object> self = std::move(*place);
@@ -92,6 +100,7 @@ Object& Object::Adopt(std::unique_ptr<Object> tree, Start start)
 {
     Object& root = *_children.emplace_back(std::move(tree));
     root._parent = this;
+    root.TreeChanged();
     if (start == Start::Asleep)
         return root;
     if (start == Start::Hidden)
@@ -116,6 +125,7 @@ void Object::SetParent(Object& parent, Keep keep)
     std::unique_ptr<Object> self = TakeFromParent();
     _parent = &parent;
     parent._children.push_back(std::move(self));
+    TreeChanged();
     _transform.Moved();
     if (keep == Keep::WorldPose) {
         _transform.SetPosition(position);
@@ -133,6 +143,7 @@ void Object::SetSiblingIndex(size_t index)
         std::rotate(from, from + 1, to + 1);
     else
         std::rotate(to, from, from + 1);
+    TreeChanged();
 }
 
 size_t Object::SiblingIndex() const
@@ -149,6 +160,7 @@ Object& Object::AddChild(std::string name)
     child._layer = _layer;
     child._active = _active;
     child._created = _created;
+    child.TreeChanged();
     return child;
 }
 
@@ -199,6 +211,7 @@ Component& Object::AddComponent(const Table& table)
     Component& component = *_components.emplace_back(std::move(made));
     component._object = this;
     component._table = &table;
+    TreeChanged();
     if (_created) {
         component.Create();
         component.FollowActivity();

@@ -49,6 +49,10 @@ public:
     Object* FindChild(std::string_view path) const;
     std::string Path() const; // from the root, for messages
 
+    // Grows whenever a child, its place among the others, a component or the activity of any of them changes,
+    // here or below.
+    uint32_t TreeVersion() const { return _treeVersion; }
+
     void Destroy(); // at the end of the frame
     bool IsDestroyed() const { return _destroyed; }
     // Their objects leave this one at once and go at the end of the frame.
@@ -154,6 +158,7 @@ private:
     void ParentActivityChanged();
     void WalkAll(const std::function<void(Object&)>& visit);
     std::unique_ptr<Object> TakeFromParent();
+    void TreeChanged();
     Object& Adopt(std::unique_ptr<Object> tree, Start start);
 
     engine::Transform _transform{*this};
@@ -161,6 +166,7 @@ private:
     Object* _parent = nullptr;
     std::vector<std::unique_ptr<Object>> _children;
     std::vector<std::unique_ptr<Component>> _components;
+    uint32_t _treeVersion = 1;
     bool _activeSelf = true;
     bool _active = false;
     bool _created = false; // belongs to a running scene and was shown once, or is to be filled before it is

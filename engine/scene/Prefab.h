@@ -17,19 +17,18 @@ struct PrefabError : Error {
 // A tree of objects written as text and copied into scenes.
 //
 //     # A window with a title, a button and a hidden row to copy.
-//     TrophyWindow layer=UI
-//         + Rect Anchors=stretch
-//         + TrophyWindow Title=Header/Title Row=@Row
-//         Header
-//             + Rect Size="1280 80"
-//             Title < styles/Headline
-//                 + Label Text="Trophies"
+//     TrophyWindow layer=UI + TrophyWindow Title=Header/Title Row=@Row
+//         Header + Rect Anchors=top Height=80
+//             Title < styles/Headline + Label Text="Trophies"
 //         Row inactive
-//             + Button OnClick=/:TrophyWindow.Select(3)
+//             + Button
+//                 OnClick=/:TrophyWindow.Select(3)
 //
 // A line is an object: its name, then words about it (inactive, static, tag=, layer=, at="x y z", turned="x y
 // z", scale="x y z"). "< NAME" puts the whole of another prefab there; lines below change what it brought and
-// add to it. A line that begins with "+" is a component with its fields, which may go on in deeper lines.
+// add to it. "< styles/Headline" is the file styles/Headline.prefab, or else what is called Headline at the top
+// of styles.prefab. Components follow behind a "+", in the same line or in deeper ones of their own, where
+// their fields may go on in still deeper lines.
 // Values with blanks stand in quotes, lists in [a, b], records in {Key=a Icon=b}. $name stands for a line
 // "name = value" of content/styles/values.txt. A reference is a path from the object that holds it:
 // "Header/Title", "../Row", "." itself, "/" the root of this text,

@@ -107,22 +107,39 @@ private:
                 line.Fail("a component needs a class after the +");
         }
         line.Name = Unquoted(words[word++]);
+        PrefabLine* part = &line; // the object itself, or the component that stands behind it in its line
         for (; word < words.size(); ++word) {
+            if (words[word] == "+" && !line.IsComponent && word + 1 < words.size()) {
+                part = &line.Below.emplace_back();
+                part->File = line.File;
+                part->Number = line.Number;
+                part->IsComponent = true;
+                part->Name = words[++word];
+                continue;
+            }
             if (words[word] != "<") {
-                line.Words.push_back(ToWord(words[word]));
+                part->Words.push_back(ToWord(words[word]));
                 continue;
             }
             if (++word == words.size())
                 line.Fail("the name of a prefab must follow the <");
             line.Includes.push_back(words[word]);
         }
+        const size_t inLine = line.Below.size();
         while (_next < _lines.size() && _lines[_next].indent > source.indent) {
             if (line.IsComponent)
                 ReadFields(line);
+            else if (inLine > 0 && line.Below.size() == inLine && BeginsWithField(_lines[_next].text))
+                ReadFields(line.Below.back());
             else
                 line.Below.push_back(ParseLine());
         }
         return line;
+    }
+
+    static bool BeginsWithField(std::string_view text)
+    {
+        return !ToWord(SplitOutside(text, ' ').front()).Key.empty();
     }
 
     void ReadFields(PrefabLine& component)
@@ -163,10 +180,19 @@ std::shared_ptr<const PrefabText> PrefabText::Load(const std::string& name)
     if (found != known.end())
         return found->second;
     const std::string path = name + ".prefab";
-    const std::optional<std::string> text = content::Read(path);
-    if (!text)
-        return nullptr;
-    return known[name] = Parse(*text, "content/" + path);
+    if (const std::optional<std::string> text = content::Read(path))
+        return known[name] = Parse(*text, "content/" + path);
+    const size_t slash = name.rfind('/');
+    const auto folder = slash == std::string::npos ? nullptr : Load(name.substr(0, slash));
+    for (size_t i = 0; folder && i < folder->Root.Below.size(); ++i) {
+        const PrefabLine& below = folder->Root.Below[i];
+        if (below.IsComponent || below.Name != name.substr(slash + 1))
+            continue;
+        const auto child = std::make_shared<PrefabText>();
+        child->Root = below; // its lines name the file of the folder, which is kept
+        return known[name] = child;
+    }
+    return nullptr;
 }
 
 std::vector<std::string> SplitOutside(std::string_view text, char separator)

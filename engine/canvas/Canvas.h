@@ -1,0 +1,122 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/canvas/Arranger.h"
+#include "engine/draw/Paint.h"
+#include "engine/draw/Screen.h"
+
+#include <glm/mat3x2.hpp>
+
+#include <optional>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+NAMED_ENUM(CanvasSpace, Screen, World)
+
+struct CanvasHit {
+    Object* Thing;
+    int64_t Order; // higher is nearer
+};
+
+// The surface that an interface is drawn on: it keeps what lies below its object laid out and painted, and does
+// work only for what changed. On the screen it is 720 units high, as wide as the screen is, and stands 10 world
+// units high around the world's origin, where the camera "UICamera" sees it. In the world it is as large as its
+// Rect says, a unit being a world unit.
+class Canvas : public Part, public Painted {
+public:
+    static constexpr float kHeight = 720;
+    static constexpr float kWorldHeight = 10;
+
+    CanvasSpace Space = CanvasSpace::Screen;
+    // Lower ones are painted first. A canvas inside another paints as a part of that unless it has an order.
+    std::optional<int> Order;
+    float PixelsPerUnit = 64; // in the world: how finely letters are drawn
+
+    // The one of that object; throws when there is none.
+    static Canvas& Named(std::string_view name);
+
+    // The canvas that lays this one out: itself unless it lies within another.
+    Canvas& Outermost() const;
+    bool IsOutermost() const { return &Outermost() == this; }
+
+    glm::vec2 Size() const { return Rect().Size(); }
+    float PixelsAUnit() const; // of the screen
+    // Pixels from the top left of the screen to canvas units from the canvas' middle, and back.
+    glm::vec2 FromScreen(const glm::vec2& pixels) const;
+    glm::vec2 ToScreen(const glm::vec2& point) const;
+
+    void MarkForRebuild() { _isLaidOut = false; }
+    void MarkForPaint() { _isPainted = false; }
+    void UpdateLayout(); // at once, for those who cannot wait for the end of the frame
+    Event<> LaidOut; // after each new layout
+
+    // Adds what would get a pointer at this point of the screen, the foremost first.
+    void FindHits(const glm::vec2& pixels, std::vector<CanvasHit>& hits);
+
+    const PaintList& Paint() override { return _list; }
+    glm::mat4 PaintToWorld() const override;
+    int PaintOrder() const override { return Order.value_or(0); }
+    const std::string& PaintLayer() const override;
+    bool IsPainted() const override;
+
+    void Enabled() override;
+    void Disabled() override;
+
+    static const Table kTable;
+
+private:
+    friend class ArrangedChild;
+
+    // An active object below the canvas, parents first. The pointers hold until the tree changes.
+    struct Node {
+        Object* Thing = nullptr;
+        engine::Rect* Place = nullptr; // none: as large as its parent
+        Arranger* Arranges = nullptr;
+        uint32_t Parent = 0, End = 0; // End: behind all that is below it
+        uint32_t FirstGraphic = 0, GraphicsEnd = 0, FirstPart = 0, PartsEnd = 0;
+        uint32_t Surface = 0;
+        glm::vec2 Size{0}, Start{0}, Wanted{-1}; // Start: from the parent's lower left corner
+        glm::vec2 Pivot{0.5f};
+        glm::mat3x2 ToCanvas{1};
+        CanvasState State;
+    };
+    struct Drawn {
+        Graphic* What = nullptr;
+        uint32_t Node = 0;
+        uint32_t Moves = 0; // the transform's version that was painted
+    };
+
+    void Update();
+    void FitToScreen();
+    void ListTree();
+    void ListObject(Object& object, uint32_t parent, uint32_t surface);
+
+    void Arrange();
+    std::vector<ArrangedChild> ChildrenOf(uint32_t node, Axis axis);
+    void ArrangeChildren(uint32_t node, Axis axis);
+    void PlaceByAnchors(uint32_t node, Axis axis);
+    float WantedOf(uint32_t node, Axis axis);
+    void PlaceTransforms();
+
+    bool HasMoved() const;
+    void PaintAll();
+    void UpdateStates();
+    void AddToList(Drawn& drawn);
+
+    std::vector<Node> _nodes;
+    std::vector<Drawn> _graphics;
+    std::vector<Part*> _parts; // those that change the state of what is below them
+    std::vector<Canvas*> _surfaces; // this one and those inside that paint for themselves
+    uint32_t _treeVersion = 0;
+    uint32_t _atlas = 0; // the generation it was painted with
+    float _pixels = 0;
+    bool _isLaidOut = false;
+    bool _isPainted = false;
+    PaintList _list;
+    Subscription _work;
+    std::optional<PaintedEntry> _entry;
+};
+
+}

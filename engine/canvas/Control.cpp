@@ -1,0 +1,151 @@
+#include "engine/canvas/Control.h"
+
+#include "engine/canvas/Pointers.h"
+#include "engine/scene/Runtime.h"
+
+#include <algorithm>
+
+namespace engine {
+namespace {
+
+constexpr float kDisabledAlpha = 0.4f;
+constexpr float kFadeSeconds = 0.15f;
+
+float LightOf(ControlState state)
+{
+    switch (state) {
+    case ControlState::Normal:
+    case ControlState::Disabled:
+        return 1;
+    case ControlState::Highlighted:
+        return 0.9f;
+    case ControlState::Pressed:
+        return 0.75f;
+    }
+    return 1;
+}
+
+}
+
+void Control::SetInteractable(bool isInteractable)
+{
+    if (isInteractable == _isInteractable)
+        return;
+    _isInteractable = isInteractable;
+    MarkForPaint();
+    UpdateState();
+}
+
+void Control::Select() { Pointers::Current().Select(&GetObject()); }
+
+void Control::Change(CanvasState& state, const Box&) const
+{
+    _isAllowed = state.IsInteractable;
+    if (_isInteractable && state.IsInteractable)
+        return;
+    if (!state.IsFaded)
+        state.Alpha *= kDisabledAlpha;
+    state.IsFaded = true;
+    state.IsInteractable = false;
+}
+
+void Control::Enabled() { UpdateState(true); }
+
+void Control::Disabled()
+{
+    _isPressed = _isHovered = false;
+    if (_isSelected && Pointers::Find())
+        Pointers::Find()->Select(nullptr);
+}
+
+void Control::OnPointerDown(PointerEvent&)
+{
+    _isPressed = true;
+    UpdateState();
+}
+
+void Control::OnPointerUp(PointerEvent&)
+{
+    _isPressed = false;
+    UpdateState();
+}
+
+void Control::OnPointerEnter(PointerEvent&)
+{
+    _isHovered = true;
+    UpdateState();
+}
+
+void Control::OnPointerExit(PointerEvent&)
+{
+    _isHovered = false;
+    UpdateState();
+}
+
+void Control::OnSelect()
+{
+    _isSelected = true;
+    if (_frame && Pointers::Current().IsKeyboardUsed())
+        _frame->SetActive(true);
+}
+
+void Control::OnDeselect()
+{
+    _isSelected = false;
+    if (_frame)
+        _frame->SetActive(false);
+}
+
+void Control::UpdateState(bool isSudden)
+{
+    const ControlState state = !_isInteractable ? ControlState::Disabled
+        : _isPressed                            ? ControlState::Pressed
+        : _isHovered                            ? ControlState::Highlighted
+                                                : ControlState::Normal;
+    if (state == _state && !isSudden)
+        return;
+    _state = state;
+    ShowState(state, isSudden || !IsActiveAndEnabled());
+}
+
+void Control::ShowState(ControlState state, bool isSudden)
+{
+    _fading.Stop();
+    const float light = LightOf(state);
+    if (isSudden) {
+        if (!_face)
+            _face = GetObject().Get<Graphic>();
+        _light = light;
+        if (_face)
+            _face->SetTint({light, light, light, 1});
+    } else if (light != _light) {
+        _fading = StartRoutine(Fade(_light, light));
+    }
+}
+
+Routine Control::Fade(float from, float to)
+{
+    for (float time = 0; time < kFadeSeconds;) {
+        co_await NextFrame();
+        time += Runtime::Current().Time().RealDelta;
+        const float left = 1 - std::min(time / kFadeSeconds, 1.0f);
+        _light = to + (from - to) * left * left;
+        if (_face)
+            _face->SetTint({_light, _light, _light, 1});
+    }
+}
+
+void Button::Click()
+{
+    if (IsUsable())
+        OnClick();
+}
+
+const Table Control::kTable = Describe<Control, Part>("Control",
+    {{"IsInteractable", &Control::_isInteractable}, {"Face", &Control::_face}, {"Frame", &Control::_frame}},
+    {{"Select", &Control::Select}});
+
+const Table Button::kTable =
+    Describe<Button, Control>("Button", {{"OnClick", &Button::OnClick}}, {{"Click", &Button::Click}});
+
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/base/Asset.h"
+#include "engine/canvas/Part.h"
+#include "engine/text/TextBlock.h"
+
+#include <string>
+
+namespace engine {
+
+// A text. It wraps, shrinks to fit and is cut only then. Words that players or other outsiders wrote pass
+// WithoutMarkup before they become a part of one.
+//
+//     + Label Text="Trophies" Font=$headline Size=44 Align=Center
+class Label : public Graphic {
+public:
+    const std::string& Text() const { return _text; }
+    void SetText(const std::string& text);
+    const Ref<engine::Font>& Font() const { return _font.Get(); }
+    void SetFont(const Ref<engine::Font>& font);
+    void SetSize(float size);
+    void SetAlign(Align align);
+    // For texts that appear letter by letter; below 0 all are shown.
+    int VisibleCharacters() const { return _visible; }
+    void SetVisibleCharacters(int characters);
+
+    // Lines and glyphs as they were laid out last.
+    const TextBlock& Block();
+
+    float WantedWidth() override;
+    float WantedHeight(float width) override;
+
+    static const Table kTable;
+
+protected:
+    void Draw(Painter& painter, const Box& area) override;
+
+private:
+    void MarkForReading(); // the text or its look is another
+    TextBlock& Read();
+
+    std::string _text;
+    Asset<engine::Font> _font{"Inter:medium"};
+    float _size = 22, _smallestSize = 16;
+    engine::Align _align = engine::Align::Left;
+    bool _wraps = true, _cuts = true, _hasMarkup = true;
+    int _visible = -1;
+
+    TextBlock _block;
+    bool _isRead = false;
+    glm::vec2 _arranged{-1};
+};
+
+}

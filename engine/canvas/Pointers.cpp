@@ -1,0 +1,317 @@
+#include "engine/canvas/Pointers.h"
+
+#include "engine/base/Log.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Control.h"
+#include "engine/draw/Screen.h"
+#include "engine/scene/Runtime.h"
+
+#include <algorithm>
+#include <cmath>
+#include <ranges>
+
+namespace engine {
+namespace {
+
+Handle<Pointers> current;
+
+template <class I>
+bool Listens(const Object& object)
+{
+    for (const auto& component : object.Components()) {
+        if (component->IsActiveAndEnabled() && dynamic_cast<I*>(component.get()))
+            return true;
+    }
+    return false;
+}
+
+// The object itself or the first above it that listens.
+template <class I>
+Object* ListenerAt(Object* object)
+{
+    while (object && !Listens<I>(*object))
+        object = object->Parent();
+    return object;
+}
+
+// Every component of that object that listens hears it. One that fails does not keep it from the others.
+template <class I, class F>
+void Tell(const Handle<Object>& object, F&& call)
+{
+    if (!object)
+        return;
+    std::vector<Handle<Component>> listeners;
+    for (const auto& component : object->Components()) {
+        if (component->IsActiveAndEnabled() && dynamic_cast<I*>(component.get()))
+            listeners.emplace_back(component.get());
+    }
+    for (const Handle<Component>& listener : listeners) {
+        if (listener)
+            Guard([&] { call(dynamic_cast<I&>(*listener)); });
+    }
+}
+
+}
+
+Pointers* Pointers::Find() { return current.Get(); }
+
+Pointers& Pointers::Current() { return *current; }
+
+void Pointers::Enabled()
+{
+    current = this;
+    _work = Runtime::Current().OnPhase(Phase::Input, [this] { Work(); });
+}
+
+void Pointers::Disabled()
+{
+    _work.End();
+    _pointers.clear();
+    _fingers.clear();
+}
+
+void Pointers::AddScene(IPointerScene& scene) { _scenes.insert(_scenes.begin(), &scene); }
+
+std::vector<Object*> Pointers::HitsAt(const glm::vec2& pixels) const
+{
+    std::vector<CanvasHit> hits;
+    for (Painted* const painted : std::views::reverse(PaintedEntry::All())) { // the latest is in front
+        if (Canvas* const canvas = dynamic_cast<Canvas*>(painted))
+            canvas->FindHits(pixels, hits);
+    }
+    std::ranges::stable_sort(hits, std::ranges::greater(), &CanvasHit::Order);
+    std::vector<Object*> objects;
+    for (const CanvasHit& hit : hits)
+        objects.push_back(hit.Thing);
+    return objects;
+}
+
+void Pointers::Work()
+{
+    const Input& input = Input::Current();
+    // Copies: what handlers do may change the input.
+    const std::vector<Touch> touches = input.Touches;
+    for (const Touch& touch : touches) {
+        Pointer& pointer = Known(touch.Id);
+        Move(pointer, touch.Position);
+        if (touch.Phase == TouchPhase::Began)
+            Press(pointer);
+        Drag(pointer);
+        if (touch.Phase == TouchPhase::Ended || touch.Phase == TouchPhase::Canceled)
+            Release(pointer, touch.Phase == TouchPhase::Canceled);
+    }
+    std::erase_if(_pointers, [](const Pointer& one) { return one.Event.Id != 0 && !one.IsDown; });
+    if (touches.empty() && !input.TouchSupported)
+        Move(Known(0), input.Pointer);
+    if (!_pointers.empty()) {
+        PointerEvent& event = _pointers.front().Event;
+        event.Wheel = input.Wheel;
+        if (event.Wheel != glm::vec2(0))
+            Tell<IWheel>(ListenerAt<IWheel>(event.Entered.Get()), [&](IWheel& listener) { listener.OnWheel(event); });
+        _main = event;
+    }
+    HearKeys();
+    CountFingers();
+}
+
+Pointers::Pointer& Pointers::Known(int id)
+{
+    const auto known = std::ranges::find_if(_pointers, [id](const Pointer& one) { return one.Event.Id == id; });
+    if (known != _pointers.end())
+        return *known;
+    _pointers.emplace_back().Event.Id = id;
+    return _pointers.back();
+}
+
+void Pointers::Move(Pointer& pointer, const glm::vec2& position)
+{
+    PointerEvent& event = pointer.Event;
+    event.Delta = position - event.Position;
+    event.Position = position;
+    const std::vector<Object*> hits = HitsAt(position);
+    Object* found = hits.empty() ? nullptr : hits.front();
+    event.IsOverInterface = found != nullptr;
+    for (size_t i = 0; i < _scenes.size() && !found; ++i) {
+        const auto* const scene = dynamic_cast<const Component*>(_scenes[i].GetLiving());
+        if (scene && scene->IsActiveAndEnabled())
+            found = _scenes[i]->ObjectAt(position);
+    }
+    event.Entered = found;
+    Meet(pointer, found);
+}
+
+void Pointers::Meet(Pointer& pointer, Object* object)
+{
+    if (!pointer.Hovered.empty() ? pointer.Hovered.front() == Handle<Object>(object) : !object)
+        return;
+    std::vector<Handle<Object>> now;
+    for (Object* above = object; above; above = above->Parent())
+        now.emplace_back(above);
+    const std::vector<Handle<Object>> before = std::exchange(pointer.Hovered, now);
+    for (const Handle<Object>& left : before) {
+        if (std::ranges::find(now, left) == now.end())
+            Tell<IHover>(left, [&](IHover& listener) { listener.OnPointerExit(pointer.Event); });
+    }
+    for (const Handle<Object>& entered : now) {
+        if (std::ranges::find(before, entered) == before.end())
+            Tell<IHover>(entered, [&](IHover& listener) { listener.OnPointerEnter(pointer.Event); });
+    }
+}
+
+void Pointers::Press(Pointer& pointer)
+{
+    PointerEvent& event = pointer.Event;
+    pointer.IsDown = true;
+    _isKeyboardUsed = false;
+    event.PressPosition = event.Position;
+    event.Delta = {0, 0};
+    event.IsDragging = false;
+    Object* const entered = event.Entered.Get();
+    Object* const pressed = ListenerAt<IPress>(entered);
+    event.Pressed = pressed ? pressed : ListenerAt<IClick>(entered);
+    event.Dragged = ListenerAt<IDrag>(entered);
+    Select(ListenerAt<ISelect>(entered));
+    Tell<IPress>(event.Pressed, [&](IPress& listener) { listener.OnPointerDown(event); });
+}
+
+void Pointers::Drag(Pointer& pointer)
+{
+    PointerEvent& event = pointer.Event;
+    if (!pointer.IsDown || !event.Dragged)
+        return;
+    if (!event.IsDragging) {
+        if (glm::distance(event.Position, event.PressPosition) < static_cast<float>(DragThreshold))
+            return;
+        event.IsDragging = true;
+        Tell<IDrag>(event.Dragged, [&](IDrag& listener) { listener.OnBeginDrag(event); });
+    }
+    if (event.Delta == glm::vec2(0))
+        return;
+    // Whoever is dragged by somebody else is no longer pressed, and will not be clicked.
+    if (event.Pressed && !(event.Pressed == event.Dragged)) {
+        const Handle<Object> released = std::exchange(event.Pressed, nullptr);
+        Tell<IPress>(released, [&](IPress& listener) { listener.OnPointerUp(event); });
+    }
+    Tell<IDrag>(event.Dragged, [&](IDrag& listener) { listener.OnDrag(event); });
+}
+
+// Always in this order: up, click, drop, end of the drag.
+void Pointers::Release(Pointer& pointer, bool isCanceled)
+{
+    PointerEvent& event = pointer.Event;
+    if (!std::exchange(pointer.IsDown, false))
+        return;
+    Tell<IPress>(event.Pressed, [&](IPress& listener) { listener.OnPointerUp(event); });
+    Object* const clicked = ListenerAt<IClick>(event.Pressed.Get());
+    if (!isCanceled && clicked && clicked == ListenerAt<IClick>(event.Entered.Get()))
+        Tell<IClick>(clicked, [&](IClick& listener) { listener.OnPointerClick(event); });
+    if (event.IsDragging) {
+        if (!isCanceled) {
+            Tell<IDrop>(ListenerAt<IDrop>(event.Entered.Get()),
+                [&](IDrop& listener) { listener.OnDrop(event); });
+        }
+        Tell<IDrag>(event.Dragged, [&](IDrag& listener) { listener.OnEndDrag(event); });
+    }
+    event.IsDragging = false;
+    event.Pressed = nullptr;
+    event.Dragged = nullptr;
+    if (Input::Current().TouchSupported) // a lifted finger is over nothing
+        Meet(pointer, nullptr);
+}
+
+void Pointers::Select(Object* object)
+{
+    if (_selected == Handle<Object>(object))
+        return;
+    const Handle<Object> before = std::exchange(_selected, Handle<Object>(object));
+    Tell<ISelect>(before, [](ISelect& listener) { listener.OnDeselect(); });
+    Tell<ISelect>(_selected, [](ISelect& listener) { listener.OnSelect(); });
+}
+
+// What the selected object uses is taken from the input, so that the game does not act on it as well.
+void Pointers::HearKeys()
+{
+    Input& input = Input::Current();
+    if (!input.Typed.empty())
+        Tell<ISelect>(_selected, [&](ISelect& listener) { listener.OnTyped(input.Typed); });
+    const std::vector<KeyPress> keys = std::exchange(input.Keys, {});
+    for (const KeyPress& press : keys) {
+        bool isUsed = false;
+        for (Handle<Object> object = _selected; object && !isUsed; object = object->Parent())
+            Tell<ISelect>(object, [&](ISelect& listener) { isUsed |= listener.OnKey(press); });
+        if (!isUsed && _selected && (press.Key == Key::Return || press.Key == Key::Space)
+            && Listens<ISubmit>(*_selected)) {
+            Tell<ISubmit>(_selected, [](ISubmit& listener) { listener.OnSubmit(); });
+            isUsed = true;
+        }
+        if (!isUsed && press.Key == Key::Tab) {
+            _isKeyboardUsed = true;
+            SelectNext(press.Shift ? -1 : 1);
+            isUsed = true;
+        }
+        if (!isUsed)
+            input.Keys.push_back(press);
+    }
+}
+
+// Through the usable controls of the foremost canvas that has any, in the order in which they are written.
+void Pointers::SelectNext(int step)
+{
+    std::vector<Control*> controls;
+    int order = 0;
+    for (Painted* const painted : PaintedEntry::All()) {
+        Canvas* const canvas = dynamic_cast<Canvas*>(painted);
+        if (!canvas || !canvas->IsPainted() || (!controls.empty() && canvas->PaintOrder() < order))
+            continue;
+        std::vector<Control*> found = canvas->GetObject().GetAllBelow<Control>();
+        std::erase_if(found, [](const Control* control) { return !control->IsUsable(); });
+        if (!found.empty()) {
+            controls = std::move(found);
+            order = canvas->PaintOrder();
+        }
+    }
+    if (controls.empty())
+        return;
+    const int number = static_cast<int>(controls.size());
+    const auto at = std::ranges::find_if(
+        controls, [this](const Control* control) { return &control->GetObject() == _selected.Get(); });
+    const int place = at == controls.end() ? (step > 0 ? -1 : 0) : static_cast<int>(at - controls.begin());
+    Select(&controls[(place + step + number) % number]->GetObject());
+}
+
+void Pointers::CountFingers()
+{
+    const Input& input = Input::Current();
+    _fingers.clear();
+    if (input.Touches.size() > 1) {
+        _fingers = input.Touches;
+        return;
+    }
+    const bool isFree = !_main.IsOverInterface;
+    const float height = Screen::Current().Size.y;
+    if (isFree)
+        _unspent += input.Wheel.y * height * 0.12f;
+    const bool isTilting = input.Held[1] && isFree;
+    if (std::abs(_unspent) < 1 && !isTilting) {
+        _unspent = 0;
+        _spread = height * 0.25f;
+        _fingers = input.Touches;
+        return;
+    }
+    // The turn of the wheel is followed over several frames: a gesture needs time to be told from others.
+    const float step = std::abs(_unspent) < 4 ? _unspent : _unspent * 0.3f;
+    const float spread = std::max(_spread + step, 1.0f);
+    for (const float side : {-0.5f, 0.5f}) {
+        Touch& finger = _fingers.emplace_back();
+        finger.Id = side < 0 ? 0 : 1;
+        finger.Phase = TouchPhase::Moved;
+        finger.Position = input.Pointer + glm::vec2(side * spread, 0);
+        finger.Delta = glm::vec2(side * (spread - _spread), 0) + (isTilting ? _main.Delta : glm::vec2(0));
+    }
+    _unspent -= step;
+    _spread = spread;
+}
+
+const Table Pointers::kTable = Describe<Pointers, Component>("Pointers", {{"DragThreshold", &Pointers::DragThreshold}});
+
+}
