@@ -46,6 +46,11 @@ bool CellSet::Has(Cell cell) const
                                       : _index.contains(cell);
 }
 
+bool CellSet::operator==(const CellSet& other) const
+{
+    return Count() == other.Count() && std::ranges::all_of(other, [this](Cell cell) { return Has(cell); });
+}
+
 const Rectangle2D& CellSet::Bounds() const
 {
     if (!_bounds) {

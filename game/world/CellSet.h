@@ -28,6 +28,7 @@ public:
     auto begin() const { return _cells.begin(); }
     auto end() const { return _cells.end(); }
     int Count() const { return int(_cells.size()); }
+    bool operator==(const CellSet& other) const; // the same cells in any order
     const Rectangle2D& Bounds() const; // all zeros for an empty set
 
     void Clear();
