@@ -115,9 +115,10 @@ void LookUp(benchmark::State& state)
 void CutIntoBoxes(benchmark::State& state)
 {
     CellSet cells(0, 0, 100, 100, 0, 1);
-    if (state.range(0))
+    if (state.range(0)) {
         for (int i = 0; i < 100; i += 7)
             cells.Remove(i, 99 - i, 3, 5, 0, 1);
+    }
     for (auto _ : state)
         benchmark::DoNotOptimize(cells.GetLargestRectangles());
 }

@@ -1,6 +1,7 @@
 #include "geometry/Vector2D.h"
 
 #include "engine/base/Errors.h"
+#include "engine/base/Text.h"
 #include "geometry/Angle.h"
 
 #include <fmt/format.h>
@@ -8,18 +9,6 @@
 #include <cmath>
 
 namespace geometry {
-namespace {
-
-int Truncated(float value)
-{
-    if (value != value)
-        return 0;
-    if (value >= 2147483648.0f)
-        return INT32_MAX;
-    return value < -2147483648.0f ? INT32_MIN : int(value);
-}
-
-}
 
 Vector2D Vector2D::FromPolarRadian(float length, float angle)
 {
@@ -105,7 +94,7 @@ int Vector2D::CompareTo(Vector2D other) const
     return int(a > b) - int(a < b);
 }
 
-int Vector2D::GetHashCode() const { return Truncated(X) ^ Truncated(Y); }
+int Vector2D::GetHashCode() const { return engine::ToInt32(X) ^ engine::ToInt32(Y); }
 
 std::string Vector2D::ToString() const { return fmt::format("({} {})", X, Y); }
 

@@ -38,9 +38,10 @@ public:
     Array2D clipped(int x, int y, int width, int height) const
     {
         Array2D result(width, height, x, y);
-        for (int row = std::max(y, top()); row <= std::min(result.bottom(), bottom()); ++row)
+        for (int row = std::max(y, top()); row <= std::min(result.bottom(), bottom()); ++row) {
             for (int column = std::max(x, left()); column <= std::min(result.right(), right()); ++column)
                 result.set(column, row, directGet(column + _offsetX, row + _offsetY));
+        }
         return result;
     }
 

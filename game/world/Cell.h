@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Errors.h"
+#include "engine/base/Values.h"
 
 #include <functional>
 #include <string>
@@ -62,4 +63,11 @@ private:
 template <>
 struct std::hash<world::Cell> {
     size_t operator()(world::Cell cell) const { return world::Cell::Hash()(cell.Shared()); }
+};
+
+// Stored as {"x": 3, "y": 7, "z": 0}; none is null.
+template <>
+struct engine::Form<world::Cell> {
+    static bool Read(const JsonValue& json, world::Cell& cell);
+    static void Write(JsonWriter& json, const world::Cell& cell);
 };

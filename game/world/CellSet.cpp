@@ -84,19 +84,22 @@ void CellSet::Add(Cell cell)
 
 void CellSet::Add(int x, int y, int width, int height, int z, int depth)
 {
-    for (int i = x; i < x + width; ++i)
-        for (int j = y; j < y + height; ++j)
+    for (int i = x; i < x + width; ++i) {
+        for (int j = y; j < y + height; ++j) {
             for (int k = z; k < z + depth; ++k)
                 Add(Cell::GetCell(i, j, k));
+        }
+    }
 }
 
 void CellSet::Remove(int x, int y, int width, int height, int z, int depth)
 {
     const Rectangle2D box{x, y, width, height, z, depth};
     std::vector<Cell> left;
-    for (const Cell cell : _cells)
+    for (const Cell cell : _cells) {
         if (!box.Contains({cell.X(), cell.Y(), 1, 1, cell.Z(), 1}))
             left.push_back(cell);
+    }
     Clear();
     Add(left);
 }
@@ -181,11 +184,14 @@ CellSet CellSet::GetBorderingCells(bool includeDepthBorders) const
 {
     constexpr Step kOutward[] = {{-1, 0, 0}, {1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, -1}, {0, 0, 1}};
     CellSet border;
-    for (const Cell cell : _cells)
-        for (const Step step : kOutward)
-            if (step.z == 0 || includeDepthBorders)
+    for (const Cell cell : _cells) {
+        for (const Step step : kOutward) {
+            if (step.z == 0 || includeDepthBorders) {
                 if (const Cell neighbour = cell.Translated(step.x, step.y, step.z); !Has(neighbour))
                     border.Add(neighbour);
+            }
+        }
+    }
     return border;
 }
 
@@ -193,19 +199,21 @@ CellSet CellSet::GetInnerRimCells() const
 {
     constexpr Step kAround[] = {{-1, -1}, {0, -1}, {1, -1}, {-1, 0}, {1, 0}, {-1, 1}, {0, 1}, {1, 1}};
     CellSet rim;
-    for (const Cell cell : _cells)
+    for (const Cell cell : _cells) {
         if (std::ranges::any_of(kAround,
                 [&](Step step) { return !Contains(Cell::GetCell(cell.X() + step.x, cell.Y() + step.y, 0)); }))
             rim.Add(cell);
+    }
     return rim;
 }
 
 Cell CellSet::GetNextCellInBorderDirection(Cell borderCell) const
 {
     constexpr Step kAway[] = {{1, 0}, {-1, 0}, {0, -1}, {0, 1}};
-    for (const Step step : kAway)
+    for (const Step step : kAway) {
         if (Has(Cell::GetCell(borderCell.X() - step.x, borderCell.Y() - step.y, 0)))
             return Cell::GetCell(step.x, step.y, 0);
+    }
     return Cell();
 }
 
@@ -227,10 +235,12 @@ std::vector<Rectangle2D> CellSet::GetLargestRectangles() const
 {
     std::unordered_set<Cell> remaining(_cells.begin(), _cells.end());
     const auto isFree = [&](const Rectangle2D& strip) {
-        for (int x = strip.X; x < strip.X2(); ++x)
-            for (int y = strip.Y; y < strip.Y2(); ++y)
+        for (int x = strip.X; x < strip.X2(); ++x) {
+            for (int y = strip.Y; y < strip.Y2(); ++y) {
                 if (!remaining.contains(Cell::GetCell(x, y, strip.Z)))
                     return false;
+            }
+        }
         return true;
     };
     std::vector<Rectangle2D> boxes;
@@ -250,9 +260,10 @@ std::vector<Rectangle2D> CellSet::GetLargestRectangles() const
             if (grown)
                 box.Merge(*side);
         }
-        for (int x = box.X; x < box.X2(); ++x)
+        for (int x = box.X; x < box.X2(); ++x) {
             for (int y = box.Y; y < box.Y2(); ++y)
                 remaining.erase(Cell::GetCell(x, y, box.Z));
+        }
         boxes.push_back(box);
     }
     return boxes;
@@ -262,9 +273,10 @@ void CellSet::Serialize(std::string& bytes) const
 {
     std::string form;
     Put(form, Count(), 4, 0, INT32_MAX);
-    for (const Cell cell : _cells)
+    for (const Cell cell : _cells) {
         for (const int coordinate : {cell.X(), cell.Y(), cell.Z()})
             Put(form, coordinate, 2, INT16_MIN, INT16_MAX);
+    }
     bytes += form;
 }
 

@@ -143,9 +143,10 @@ void EntityCollection::Dispose()
     const auto filings = _filings; // keeps them alive
     const Entities entities = _entities;
     Clear();
-    for (const auto& entity : entities)
+    for (const auto& entity : entities) {
         if (entity)
             entity->Dispose();
+    }
 }
 
 }

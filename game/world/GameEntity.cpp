@@ -79,9 +79,10 @@ void GameEntity::Release(const std::vector<engine::Ref<Module>>& modules)
         KeepForThisFrame(module);
         module->Dispose();
     }
-    for (const auto& module : modules)
+    for (const auto& module : modules) {
         if (const auto owned = engine::RefCast<IGameEntityModule>(module))
             owned->SetOwner(nullptr);
+    }
 }
 
 void GameEntity::Dispose()

@@ -32,9 +32,10 @@ public:
     template <class M>
     engine::Handle<M> GetModule() const
     {
-        for (const auto& module : _modules)
+        for (const auto& module : _modules) {
             if (M* const found = dynamic_cast<M*>(module.Get()))
                 return found;
+        }
         return nullptr;
     }
 
@@ -48,9 +49,10 @@ public:
     std::vector<engine::Handle<M>> GetModules() const
     {
         std::vector<engine::Handle<M>> found;
-        for (const auto& module : _modules)
+        for (const auto& module : _modules) {
             if (M* const match = dynamic_cast<M*>(module.Get()))
                 found.push_back(match);
+        }
         return found;
     }
 
@@ -58,18 +60,20 @@ public:
     template <class M, class Call>
     void ForEachModule(Call call) const
     {
-        for (const auto& module : GetModules<M>())
+        for (const auto& module : GetModules<M>()) {
             if (!_disposed)
                 call(*module);
+        }
     }
 
     template <class M>
     void RemoveModules()
     {
         std::vector<engine::Ref<Module>> removed;
-        for (const auto& module : _modules)
+        for (const auto& module : _modules) {
             if (dynamic_cast<M*>(module.Get()))
                 removed.push_back(module);
+        }
         Release(removed);
         std::erase_if(_modules, [](const auto& module) { return dynamic_cast<M*>(module.Get()); });
     }

@@ -35,14 +35,11 @@ public:
         if (_refusesSuccessors)
             return;
         // A mode that is cancelled may start a successor. That one is cancelled as well, and gets none.
-        if (const auto ended = TakeCurrent())
-            ended->Cancel();
+        if (const auto current = TakeCurrent())
+            End(current, InputModeStop::Cancel);
         if (const auto successor = TakeCurrent()) {
-            struct Refusal {
-                bool& IsOn;
-                ~Refusal() { IsOn = false; }
-            } const refusal{_refusesSuccessors = true};
-            successor->Cancel();
+            const Mark refusal(_refusesSuccessors);
+            End(successor, InputModeStop::Cancel);
         }
 
         _started = inputMode;
@@ -54,14 +51,9 @@ public:
 
     void StopInputMode(InputModeStop stop) override
     {
-        const auto ended = TakeCurrent();
-        if (!ended)
-            return; // one is ending already
-        if (stop == InputModeStop::Commit)
-            ended->Commit();
-        else
-            ended->Cancel();
-        if (!_currentInputMode)
+        if (const auto current = TakeCurrent())
+            End(current, stop);
+        if (!_currentInputMode && !_isEnding)
             StartInputMode(nullptr);
     }
 
@@ -114,6 +106,30 @@ public:
     Cell CurrentCell() const override { return _currentCell; }
 
 private:
+    // Set as long as it lives, whatever is thrown meanwhile.
+    class Mark {
+    public:
+        explicit Mark(bool& flag)
+            : _flag(flag)
+            , _before(std::exchange(flag, true))
+        {
+        }
+        ~Mark() { _flag = _before; }
+
+    private:
+        bool& _flag;
+        bool _before;
+    };
+
+    void End(engine::Handle<IInputMode> mode, InputModeStop stop)
+    {
+        const Mark ending(_isEnding);
+        if (stop == InputModeStop::Commit)
+            mode->Commit();
+        else
+            mode->Cancel();
+    }
+
     // The mode may be at work further up the stack: often it is the one that asks for its end.
     engine::Handle<IInputMode> TakeCurrent()
     {
@@ -136,6 +152,7 @@ private:
     engine::Handle<IInputMode> _currentInputMode;
     Cell _currentCell;
     engine::Handle<GameEntity> _currentEntity; // where the pointer went down
+    bool _isEnding = false; // a mode is in its last step
     bool _refusesSuccessors = false;
 };
 

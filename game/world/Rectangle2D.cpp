@@ -1,11 +1,23 @@
 #include "world/Rectangle2D.h"
 
+#include "engine/base/Table.h"
+
 #include <fmt/format.h>
 
 #include <algorithm>
 #include <cmath>
 
 namespace world {
+
+const engine::Table Rectangle2D::kTable = engine::Describe<Rectangle2D>("Rectangle2D",
+    {
+        {"X", &Rectangle2D::X},
+        {"Y", &Rectangle2D::Y},
+        {"Z", &Rectangle2D::Z},
+        {"Width", &Rectangle2D::Width},
+        {"Height", &Rectangle2D::Height},
+        {"Depth", &Rectangle2D::Depth},
+    });
 
 std::string Point2D::ToString() const { return fmt::format("Point2D({}:{})", X, Y); }
 

@@ -50,6 +50,8 @@ struct Rectangle2D {
     bool HasContactOrContains(Cell cell) const;
 
     std::string ToString() const;
+
+    static const engine::Table kTable;
 };
 
 }

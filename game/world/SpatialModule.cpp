@@ -1,6 +1,9 @@
 #include "world/SpatialModule.h"
 
+#include "engine/base/Text.h"
 #include "world/GameEntity.h"
+
+#include <glm/common.hpp>
 
 #include <cmath>
 #include <utility>
@@ -10,12 +13,17 @@ namespace {
 
 double Radians(float degrees) { return degrees * M_PI / 180; }
 
+Cell CellAt(glm::vec3 corner)
+{
+    return Cell::GetCell(engine::ToInt32(corner.x), engine::ToInt32(corner.y), engine::ToInt32(corner.z));
+}
+
 }
 
 void AnchoredModule::Anchor(float x, float y, float z)
 {
-    const glm::vec3 corner(std::floor(x), std::floor(y), std::floor(z));
-    _cell = world::Cell::GetCell(int(corner.x), int(corner.y), int(corner.z));
+    const glm::vec3 corner = glm::floor(glm::vec3(x, y, z));
+    _cell = CellAt(corner);
     _localOffset = glm::vec3(x, y, z) - corner;
 }
 
@@ -24,11 +32,11 @@ void AnchoredModule::Shift(float dx, float dy, float dz)
     _localOffset += glm::vec3(dx, dy, dz);
     const glm::vec3 position(X(), Y(), Z());
     const glm::vec3 anchor(_cell.X(), _cell.Y(), _cell.Z());
-    for (int axis = 0; axis < 3; ++axis)
+    for (int axis = 0; axis < 3; ++axis) {
         if (const float corner = std::floor(position[axis]); corner != anchor[axis])
             _localOffset[axis] = position[axis] - corner;
-    _cell = world::Cell::GetCell(
-        int(std::floor(position.x)), int(std::floor(position.y)), int(std::floor(position.z)));
+    }
+    _cell = CellAt(glm::floor(position));
 }
 
 void AnchoredModule::RaiseMoved(world::Cell old, const CellSet& oldCells)

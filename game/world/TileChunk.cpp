@@ -43,9 +43,10 @@ void TileChunk::extractChunk(
         const Tile tile = tiles[i];
         const Tile neighbours[] = {
             {tile.x + 1, tile.y}, {tile.x, tile.y + 1}, {tile.x - 1, tile.y}, {tile.x, tile.y - 1}};
-        for (const Tile& next : neighbours)
+        for (const Tile& next : neighbours) {
             if (remainingCells.get(next.x, next.y, 0) == chunkMapId)
                 extractThis(next.x, next.y, remainingCells, transitionMap);
+        }
     }
 }
 
@@ -84,18 +85,20 @@ int TileChunk::calcTransition(int x, int y, const Array2D<int>& reference, int b
 CellSet TileChunk::getRimCells() const
 {
     CellSet rim;
-    for (const Tile& tile : tiles)
+    for (const Tile& tile : tiles) {
         if (tile.type != Tile::CENTRAL)
             rim.Add(Cell::GetCell(tile.x, tile.y, 0));
+    }
     return rim;
 }
 
 CellSet TileChunk::getCellsByType(int tileType) const
 {
     CellSet cells;
-    for (const Tile& tile : tiles)
+    for (const Tile& tile : tiles) {
         if (tile.type == tileType)
             cells.Add(Cell::GetCell(tile.x, tile.y, 0));
+    }
     return cells;
 }
 
@@ -105,10 +108,12 @@ CellSet TileChunk::getSpotCells(bool includeCorners) const
     constexpr Tile kSpots[] = {
         {-1, 0, Tile::EDGE_NW}, {1, 0, Tile::EDGE_SE}, {0, -1, Tile::EDGE_NE}, {0, 1, Tile::EDGE_SW}};
     CellSet spots;
-    for (const Tile& tile : tiles)
-        for (const Tile& spot : kSpots)
+    for (const Tile& tile : tiles) {
+        for (const Tile& spot : kSpots) {
             if (includeCorners ? (tile.type & spot.type) != 0 : tile.type == spot.type)
                 spots.Add(Cell::GetCell(tile.x + spot.x, tile.y + spot.y, 0));
+        }
+    }
     return spots;
 }
 

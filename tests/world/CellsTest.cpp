@@ -1,3 +1,4 @@
+#include "engine/base/Json.h"
 #include "world/CellSet.h"
 #include "world/TileChunk.h"
 
@@ -28,6 +29,18 @@ TEST(Cell, IsSharedByEqualCoordinatesOnly)
     EXPECT_THROW(Cell().X(), engine::NullReference);
     EXPECT_EQ(Cell::GetCell(-4, 12, 0).ToString(), "[-4:12:0]");
     EXPECT_THROW(Cell::GetCell(0, 40000, 40000), engine::OutOfRange);
+}
+
+TEST(Cell, ComesBackFromStorageAsItself)
+{
+    const std::vector<Cell> cells{Cell::GetCell(-3, 7, 0), Cell()};
+    const std::string json = engine::ToJson(cells);
+    EXPECT_EQ(json, R"([{"x":-3,"y":7,"z":0},null])");
+    EXPECT_EQ(engine::FromJson<std::vector<Cell>>(json), cells);
+    EXPECT_THROW(engine::FromJson<Cell>(R"({"x":40000,"y":0,"z":0})"), engine::JsonError);
+    EXPECT_THROW(engine::FromJson<Cell>(R"({"x":"1","y":0,"z":0})"), engine::JsonError);
+    const Rectangle2D box{1, 2, 3, 4, 5, 6};
+    EXPECT_EQ(engine::FromJson<Rectangle2D>(engine::ToJson(box)), box);
 }
 
 TEST(Cell, TurnsByQuarters)
@@ -149,9 +162,10 @@ TEST(TileChunk, FindsEveryRegionOnceWithItsRim)
     // Rows from the top; 1 is the base terrain.
     const std::vector<std::string> rows{"12211", "12211", "11112", "13311"};
     Array2D<int> map(5, 4, 100, 200);
-    for (int y = 0; y < 4; ++y)
+    for (int y = 0; y < 4; ++y) {
         for (int x = 0; x < 5; ++x)
             map.set(100 + x, 200 + y, rows[y][x] - '0');
+    }
 
     const auto chunks = TileChunk::extractChunksFromMap(map, map, 1);
 

@@ -1,6 +1,7 @@
 #include "world/EntityManager.h"
 
 #include "support/Entities.h"
+#include "support/Program.h"
 
 #include <gtest/gtest.h>
 
@@ -40,16 +41,21 @@ std::set<uint64_t> Ids(const Entities& entities)
 // Removes its own entity when that moves, and goes on working.
 class LeavesWhenMoved final : public IGameEntityModule, public ISpatialStateListener {
 public:
+    explicit LeavesWhenMoved(std::string& log)
+        : _log(log)
+    {
+    }
+    ~LeavesWhenMoved() override { _log += "gone"; }
     void OnSpatialMoved(Cell, Cell, const CellSet& oldCells) override
     {
         Owner()->EntityManager().RemoveEntity(Owner());
-        _steps += oldCells.Count();
+        _log += "left " + std::to_string(oldCells.Count()) + " ";
     }
     void OnSpatialRotated(const CellSet&, float) override { }
     void OnDeformed(const CellSet&) override { }
 
 private:
-    int _steps = 0;
+    std::string& _log;
 };
 
 }
@@ -153,9 +159,10 @@ TEST(EntityManager, IndicesEqualAFreshScanAfterAnything)
         EXPECT_EQ(Ids(world->GetEntitiesOfRendererLayer(layer)), layersNow[layer]) << layer;
     for (const GameEntityType type : {GameEntityType(kGoal), GameEntityType(kPlayer)})
         EXPECT_EQ(Ids(world->GetEntitiesOfType(type)), typesNow[type.TypeString()]);
-    for (int x = -12; x < 24; ++x)
+    for (int x = -12; x < 24; ++x) {
         for (int y = -12; y < 24; ++y)
             EXPECT_EQ(Ids(world->GetEntitiesAt(Cell::GetCell(x, y, 0))), cellsNow[Cell::GetCell(x, y, 0)]);
+    }
 }
 
 TEST(EntityManager, AnnouncesEntitiesWhileTheyAreWhole)
@@ -182,12 +189,14 @@ TEST(EntityManager, AnnouncesEntitiesWhileTheyAreWhole)
 
 TEST(EntityManager, EntityMayRemoveItselfWhileItMoves)
 {
+    test::Program program;
+    std::string log;
     core::MessageBus bus;
     const auto world = MakeEntityManager(bus);
     engine::Handle<GameEntity> entity;
     {
         const auto made = MakeEntity(bus, LAYER_AGENT, Cell::Empty);
-        made->AddModule(engine::MakeRef<LeavesWhenMoved>());
+        made->AddModule(engine::MakeRef<LeavesWhenMoved>(log));
         world->AddEntity(made);
         entity = made.Get();
     }
@@ -195,6 +204,9 @@ TEST(EntityManager, EntityMayRemoveItselfWhileItMoves)
     EXPECT_FALSE(entity);
     EXPECT_TRUE(world->GetEntities().empty());
     EXPECT_TRUE(world->GetEntitiesAt(Cell::GetCell(1, 0, 0)).empty());
+    EXPECT_EQ(log, "left 1 ");
+    program.Frames(1);
+    EXPECT_EQ(log, "left 1 gone");
 }
 
 TEST(EntityManager, DisposesItsEntitiesButNotTheStaticOnes)

@@ -72,6 +72,24 @@ TEST(InputManager, LendsThePointerAndTakesItBack)
     EXPECT_TRUE(input->IsDefaultInputMode());
 }
 
+TEST(InputManager, OutlivesItsDefaultMode)
+{
+    const auto input = MakeInputManager();
+    std::string log;
+    const auto next = engine::MakeRef<NotingMode>("next", log);
+    {
+        const auto lost = engine::MakeRef<NotingMode>("lost", log);
+        input->DefaultInputMode = lost.Get();
+        input->StopInputMode(InputModeStop::Cancel);
+    }
+    EXPECT_FALSE(input->Handles(Cell::Empty));
+    input->InjectClicked(Cell::Empty);
+    input->DefaultInputMode = next.Get();
+    input->StopInputMode(InputModeStop::Cancel);
+    EXPECT_TRUE(input->IsDefaultInputMode());
+    EXPECT_EQ(log, "lost start, next start, ");
+}
+
 TEST(InputManager, AnEndingModeMayStartItsSuccessor)
 {
     const auto input = MakeInputManager();
