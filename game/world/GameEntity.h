@@ -1,0 +1,103 @@
+#pragma once
+
+#include "world/EntityModules.h"
+
+#include <memory>
+#include <vector>
+
+namespace world {
+
+// Every object of the grounds and every piece of a match: an ordered bag of modules. What it does is their
+// doing. Whoever makes an entity holds it by Ref and hands it to an entity manager; all others know it by
+// Handle, which reads null once it is disposed.
+class GameEntity final : public engine::Living, public std::enable_shared_from_this<GameEntity> {
+public:
+    engine::Ref<ISpatialModule> Spatial;
+
+    const engine::Ref<IRenderModule>& Renderer() const { return _renderer; }
+    void SetRenderer(const engine::Ref<IRenderModule>& renderer);
+
+    // The manager that holds it; one that does nothing while there is none.
+    IEntityManager& EntityManager() const;
+    void SetEntityManager(engine::Handle<IEntityManager> manager);
+
+    // Tells the listeners even when nothing changes.
+    GameEntityState CurrentState() const { return _currentState; }
+    void SetCurrentState(GameEntityState state);
+
+    void AddModule(const engine::Ref<Module>& module);
+
+    // The first module of that class or interface, in the order in which they were added; null when there is
+    // none.
+    template <class M>
+    engine::Handle<M> GetModule() const
+    {
+        for (const auto& module : _modules) {
+            if (M* const found = dynamic_cast<M*>(module.Get()))
+                return found;
+        }
+        return nullptr;
+    }
+
+    template <class M>
+    bool HasModule() const
+    {
+        return static_cast<bool>(GetModule<M>());
+    }
+
+    template <class M>
+    std::vector<engine::Handle<M>> GetModules() const
+    {
+        std::vector<engine::Handle<M>> found;
+        for (const auto& module : _modules) {
+            if (M* const match = dynamic_cast<M*>(module.Get()))
+                found.push_back(match);
+        }
+        return found;
+    }
+
+    // For telling them of something: they may add, remove or dispose whatever they like meanwhile.
+    template <class M, class Call>
+    void ForEachModule(Call call) const
+    {
+        for (const auto& module : GetModules<M>()) {
+            if (!_disposed)
+                call(*module);
+        }
+    }
+
+    template <class M>
+    void RemoveModules()
+    {
+        std::vector<engine::Ref<Module>> removed;
+        for (const auto& module : _modules) {
+            if (dynamic_cast<M*>(module.Get()))
+                removed.push_back(module);
+        }
+        Release(removed);
+        std::erase_if(_modules, [](const auto& module) { return dynamic_cast<M*>(module.Get()); });
+    }
+
+    // Its modules go with it. All stay in memory until the next frame, since one of them may have asked for
+    // this.
+    void Dispose();
+    bool Disposed() const { return _disposed; }
+
+private:
+    static void Release(const std::vector<engine::Ref<Module>>& modules);
+
+    std::vector<engine::Ref<Module>> _modules;
+    engine::Ref<IRenderModule> _renderer;
+    engine::Handle<IEntityManager> _entityManager;
+    GameEntityState _currentState = GameEntityState::Undefined;
+    bool _disposed = false;
+};
+
+// Makes entities after templates.
+class IGameEntityFactory {
+public:
+    virtual ~IGameEntityFactory() = default;
+    virtual engine::Ref<GameEntity> CreateEntity(const std::string& templatename) = 0;
+};
+
+}
