@@ -53,6 +53,4 @@ private:
     Box _limit{-1e9f, -1e9f, 1e9f, 1e9f};
 };
 
-Pixel ToPixel(const Colour& colour);
-
 }

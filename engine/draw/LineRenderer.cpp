@@ -18,14 +18,6 @@ const Table LineRenderer::kTable = Describe<LineRenderer, ShapeRenderer>("LineRe
         {"Material", &LineRenderer::Material},
     });
 
-Pixel ToPixel(const Colour& colour)
-{
-    const auto part = [](float value) {
-        return static_cast<uint8_t>(std::clamp(value, 0.f, 1.f) * 255 + 0.5f);
-    };
-    return {part(colour.R), part(colour.G), part(colour.B), part(colour.A)};
-}
-
 Colour Mixed(const Colour& a, const Colour& b, float share)
 {
     return {a.R + (b.R - a.R) * share, a.G + (b.G - a.G) * share, a.B + (b.B - a.B) * share,

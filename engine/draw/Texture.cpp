@@ -23,6 +23,12 @@
 #pragma GCC diagnostic pop
 
 namespace engine {
+
+Pixel ToPixel(const Colour& colour)
+{
+    const auto byte = [](float part) { return static_cast<uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); };
+    return {byte(colour.R), byte(colour.G), byte(colour.B), byte(colour.A)};
+}
 namespace {
 
 constexpr int kLargest = 8192;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Asset.h"
+#include "engine/base/Colour.h"
 #include "engine/draw/Card.h"
 
 #include <cstdint>
@@ -17,6 +18,7 @@ struct Pixel {
     uint8_t R = 0, G = 0, B = 0, A = 0;
     bool operator==(const Pixel&) const = default;
 };
+Pixel ToPixel(const Colour& colour);
 
 // A picture that can be drawn: its pixels are kept here, top row first, and reach the graphics card when
 // drawn after a change. Works without a window.
