@@ -49,6 +49,7 @@ private:
 
     TextBlock _block;
     bool _isRead = false;
+    bool _isAsked = false; // the layout depends on how large it would like to be
     glm::vec2 _arranged{-1};
 };
 
