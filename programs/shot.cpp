@@ -7,8 +7,8 @@
 
 int main(int count, char** arguments)
 {
-    if (count != 3 && count != 4) {
-        std::fputs("usage: touchline-shot PREFAB FILE.png [SECONDS]\n", stderr);
+    if (count < 3 || count > 5) {
+        std::fputs("usage: touchline-shot PREFAB FILE.png [SECONDS [WIDTHxHEIGHT]]\n", stderr);
         return 2;
     }
     int status = 1;
@@ -17,8 +17,10 @@ int main(int count, char** arguments)
         if (!prefab)
             throw engine::Error(std::string("there is no content/") + arguments[1] + ".prefab");
         engine::PictureOptions options;
-        if (count == 4)
+        if (count > 3)
             options.Seconds = static_cast<float>(std::atof(arguments[3]));
+        if (count > 4 && std::sscanf(arguments[4], "%dx%d", &options.Size.x, &options.Size.y) != 2)
+            throw engine::Error(std::string(arguments[4]) + " is no size like 1280x720");
         if (engine::WriteFile(arguments[2], engine::DrawPicture(*prefab, options)->ToPng()))
             status = 0;
     });

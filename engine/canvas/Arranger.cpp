@@ -32,15 +32,15 @@ void Lane::Arrange(Axis axis, const glm::vec2& size, std::span<ArrangedChild> ch
     float left = room - Gap * static_cast<float>(children.empty() ? 0 : children.size() - 1);
     float growing = 0, yielding = 0;
     for (ArrangedChild& child : children) {
-        child.Size = child.Wanted();
-        left -= child.Size;
         growing += child.Rect().Grow;
+        child.Size = child.Rect().Grow > 0 ? 0 : child.Wanted();
+        left -= child.Size;
         yielding += child.IsFixed() ? 0 : child.Size;
     }
     for (ArrangedChild& child : children) {
-        if (left > 0 && growing > 0)
-            child.Size += left * child.Rect().Grow / growing;
-        else if (left < 0 && yielding > 0 && !child.IsFixed())
+        if (left > 0 && child.Rect().Grow > 0)
+            child.Size = left * child.Rect().Grow / growing;
+        else if (left < 0 && !child.IsFixed() && yielding > 0)
             child.Size = std::max(0.0f, child.Size + left * child.Size / yielding);
     }
     float spare = left > 0 && growing > 0 ? 0 : std::max(left, 0.0f);

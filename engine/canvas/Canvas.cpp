@@ -6,6 +6,7 @@
 #include "engine/scene/Object.h"
 #include "engine/scene/Runtime.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace engine {
@@ -85,7 +86,7 @@ void Canvas::Update()
         return;
     UpdateLayout();
     const uint32_t atlas = CoverageAtlas::Get().Generation();
-    if (!_isPainted || _atlas != atlas || HasMoved())
+    if (!_isPainted || _atlas != atlas || HasMoved() || (!_isDrawn && !PaintChanged()))
         PaintAll();
 }
 
@@ -102,7 +103,6 @@ void Canvas::UpdateLayout()
     if (_isLaidOut)
         return;
     _isLaidOut = true;
-    _isPainted = false;
     Arrange();
     LaidOut();
 }
@@ -125,6 +125,7 @@ void Canvas::ListTree()
     ListObject(GetObject(), 0, 0);
     _treeVersion = GetObject().TreeVersion();
     _isLaidOut = false;
+    _isPainted = false;
 }
 
 void Canvas::ListObject(Object& object, uint32_t parent, uint32_t surface)
@@ -197,6 +198,7 @@ void Canvas::PaintAll()
             break;
     }
     _isPainted = true;
+    _isDrawn = true;
 }
 
 void Canvas::UpdateStates()
@@ -231,36 +233,51 @@ void Canvas::UpdateStates()
     }
 }
 
-void Canvas::AddToList(Drawn& drawn)
+void Canvas::Draw(Graphic& graphic)
+{
+    graphic._isDrawn = true;
+    graphic._drawn.Clear();
+    Painter painter(graphic._drawn, _pixels);
+    graphic.Draw(painter, graphic.Rect().Area());
+}
+
+// Puts what was drawn anew into the place of what it was before; false when it does not fit there.
+bool Canvas::PaintChanged()
+{
+    for (const Drawn& drawn : _graphics) {
+        Graphic& graphic = *drawn.What;
+        if (graphic._isDrawn)
+            continue;
+        std::swap(graphic._drawn, _before);
+        Draw(graphic);
+        const auto isAlike = [](const PaintBatch& a, const PaintBatch& b) {
+            return a.Texture == b.Texture && a.How == b.How && a.Count == b.Count;
+        };
+        const Node& node = _nodes[drawn.Node];
+        if (drawn.Count != graphic._drawn.Vertices.size() || !(node.State.Clip == CanvasState().Clip)
+            || !std::ranges::equal(graphic._drawn.Batches, _before.Batches, isAlike))
+            return false;
+        PaintList& list = _surfaces[node.Surface]->_list;
+        ++list.Version;
+        Transfer(drawn, list.Vertices.data() + drawn.First);
+    }
+    _isDrawn = true;
+    return _atlas == CoverageAtlas::Get().Generation();
+}
+
+// From the object's space to that of the canvas; tells how far it reaches there.
+Box Canvas::Transfer(const Drawn& drawn, PaintVertex* to) const
 {
     const Node& node = _nodes[drawn.Node];
-    drawn.Moves = node.Thing->Transform().Version();
-    Graphic& graphic = *drawn.What;
-    if (node.State.Alpha <= 0 || node.State.Clip.IsEmpty())
-        return;
-    const Box area = node.Place->Area();
-    if (!graphic._isDrawn) {
-        graphic._isDrawn = true;
-        graphic._drawn.Clear();
-        Painter painter(graphic._drawn, _pixels);
-        graphic.Draw(painter, area);
-    }
-    if (graphic._drawn.Vertices.empty())
-        return;
-
     glm::mat3x2 place = node.ToCanvas;
     if (Space == CanvasSpace::Screen && place[0] == glm::vec2(1, 0) && place[1] == glm::vec2(0, 1)) {
         // What stands upright stands on whole pixels: letters stay sharp.
         const glm::vec2 middle = Screen::Current().Size * 0.5f;
         place[2] = (glm::round(place[2] * _pixels + middle) - middle) / _pixels;
     }
-    PaintList& list = _surfaces[node.Surface]->_list;
-    const uint32_t first = static_cast<uint32_t>(list.Vertices.size());
     const uint32_t alpha = static_cast<uint32_t>(std::min(node.State.Alpha, 1.0f) * 256);
     Box reach{1e9f, 1e9f, -1e9f, -1e9f};
-    list.Vertices.resize(first + graphic._drawn.Vertices.size());
-    PaintVertex* to = &list.Vertices[first];
-    for (const PaintVertex& vertex : graphic._drawn.Vertices) {
+    for (const PaintVertex& vertex : drawn.What->_drawn.Vertices) {
         *to = vertex;
         to->Position = place * glm::vec3(vertex.Position, 1);
         to->Colour.A = static_cast<uint8_t>(vertex.Colour.A * alpha / 256);
@@ -268,17 +285,38 @@ void Canvas::AddToList(Drawn& drawn)
             std::max(reach.Right, to->Position.x), std::max(reach.Top, to->Position.y)};
         ++to;
     }
+    return reach;
+}
+
+void Canvas::AddToList(Drawn& drawn)
+{
+    const Node& node = _nodes[drawn.Node];
+    drawn.Moves = node.Thing->Transform().Version();
+    drawn.Count = 0;
+    if (node.State.Alpha <= 0 || node.State.Clip.IsEmpty())
+        return;
+    Graphic& graphic = *drawn.What;
+    if (!graphic._isDrawn)
+        Draw(graphic);
+    if (graphic._drawn.Vertices.empty())
+        return;
+
+    PaintList& list = _surfaces[node.Surface]->_list;
+    drawn.First = static_cast<uint32_t>(list.Vertices.size());
+    list.Vertices.resize(drawn.First + graphic._drawn.Vertices.size());
+    const Box reach = Transfer(drawn, &list.Vertices[drawn.First]);
     const Box& clip = node.State.Clip;
     if (reach.Within(clip).IsEmpty()) {
-        list.Vertices.resize(first);
+        list.Vertices.resize(drawn.First);
         return;
     }
+    drawn.Count = static_cast<uint32_t>(graphic._drawn.Vertices.size());
     const bool isClipped = !(reach.Within(clip) == reach);
     const glm::vec4 limits =
         isClipped ? glm::vec4(clip.Left, clip.Bottom, clip.Right, clip.Top) : PaintBatch().Clip;
     const uint32_t firstIndex = static_cast<uint32_t>(list.Indices.size());
     for (const uint32_t index : graphic._drawn.Indices)
-        list.Indices.push_back(first + index);
+        list.Indices.push_back(drawn.First + index);
     for (const PaintBatch& batch : graphic._drawn.Batches) {
         PaintBatch* const last = list.Batches.empty() ? nullptr : &list.Batches.back();
         if (last && last->Texture == batch.Texture && last->How == batch.How && last->Clip == limits) {

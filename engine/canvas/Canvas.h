@@ -49,6 +49,7 @@ public:
 
     void MarkForRebuild() { _isLaidOut = false; }
     void MarkForPaint() { _isPainted = false; }
+    void MarkForRedraw() { _isDrawn = false; } // only graphics that know it themselves
     void UpdateLayout(); // at once, for those who cannot wait for the end of the frame
     Event<> LaidOut; // after each new layout
 
@@ -86,6 +87,7 @@ private:
         Graphic* What = nullptr;
         uint32_t Node = 0;
         uint32_t Moves = 0; // the transform's version that was painted
+        uint32_t First = 0, Count = 0; // vertices in the surface's list
     };
 
     void Update();
@@ -103,6 +105,9 @@ private:
     bool HasMoved() const;
     void PaintAll();
     void UpdateStates();
+    void Draw(Graphic& graphic);
+    bool PaintChanged();
+    Box Transfer(const Drawn& drawn, PaintVertex* to) const;
     void AddToList(Drawn& drawn);
 
     std::vector<Node> _nodes;
@@ -114,7 +119,9 @@ private:
     float _pixels = 0;
     bool _isLaidOut = false;
     bool _isPainted = false;
+    bool _isDrawn = false;
     PaintList _list;
+    PaintList _before; // scratch
     Subscription _work;
     std::optional<PaintedEntry> _entry;
 };

@@ -123,6 +123,9 @@ void Canvas::PlaceTransforms()
             continue;
         if (node.Place->_size != node.Size) {
             node.Place->_size = node.Size;
+            _isDrawn = false;
+            if (node.FirstPart < node.PartsEnd)
+                _isPainted = false; // it may be a mask
             for (uint32_t graphic = node.FirstGraphic; graphic < node.GraphicsEnd; ++graphic)
                 _graphics[graphic].What->_isDrawn = false;
         }

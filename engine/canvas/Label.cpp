@@ -49,7 +49,8 @@ void Label::SetVisibleCharacters(int characters)
 void Label::MarkForReading()
 {
     _isRead = false;
-    Rect().MarkForRebuild();
+    if (_isAsked)
+        Rect().MarkForRebuild();
     MarkForRedraw();
 }
 
@@ -74,10 +75,15 @@ const TextBlock& Label::Block()
     return block;
 }
 
-float Label::WantedWidth() { return Read().WantedWidth(); }
+float Label::WantedWidth()
+{
+    _isAsked = true;
+    return Read().WantedWidth();
+}
 
 float Label::WantedHeight(float width)
 {
+    _isAsked = true;
     _arranged = glm::vec2(-1);
     return Read().WantedHeight(width);
 }

@@ -43,11 +43,13 @@ private:
     Asset<engine::Font> _font{"Inter:medium"};
     float _size = 22, _smallestSize = 16;
     engine::Align _align = engine::Align::Left;
-    bool _wraps = true, _cuts = true, _hasMarkup = true;
+    Wrapping _wraps = Wrapping::Always;
+    bool _cuts = true, _hasMarkup = true;
     int _visible = -1;
 
     TextBlock _block;
     bool _isRead = false;
+    bool _isAsked = false; // the layout depends on how large it would like to be
     glm::vec2 _arranged{-1};
 };
 

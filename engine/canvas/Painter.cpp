@@ -95,8 +95,8 @@ void Painter::Rounded(const Box& box, float radius, const Colour& colour, float 
 void Painter::Shadow(const Box& box, float radius, float soft, const Colour& colour)
 {
     CoverageAtlas& atlas = CoverageAtlas::Get();
-    const int pixels = std::max(static_cast<int>(std::lround(radius * _pixels)),
-        static_cast<int>(std::lround(soft * _pixels / 2)));
+    radius = std::max(std::min({radius, box.Width() / 2, box.Height() / 2}), soft / 2);
+    const int pixels = static_cast<int>(std::lround(radius * _pixels));
     const CoverageAtlas::Place place = atlas.Disc(pixels, 0, static_cast<int>(std::lround(soft * _pixels)));
     const float border = static_cast<float>(place.Width / 2);
     const float left = static_cast<float>(place.X), top = static_cast<float>(place.Y);

@@ -29,7 +29,8 @@ void Graphic::SetTint(const engine::Colour& tint)
 void Graphic::MarkForRedraw()
 {
     _isDrawn = false;
-    MarkForPaint();
+    if (Canvas* const canvas = Rect().Canvas())
+        canvas->MarkForRedraw();
 }
 
 engine::Colour Graphic::Shade() const

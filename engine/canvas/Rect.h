@@ -54,7 +54,7 @@ public:
     // After a change that the canvas cannot know of: it is laid out at the end of the frame.
     void MarkForRebuild();
 
-    // In rows, columns and grids: its share of the room that is left over, and whether it stands aside.
+    // In a row or column: its share of the room that the others leave. IsFree: the anchors place it all the same.
     float Grow = 0;
     bool IsFree = false;
     float MaxWidth = 0; // 0: any

@@ -174,10 +174,10 @@ void TextBlock::ShapePieces()
     }
 }
 
-// Fills _runs; words that are longer than a whole line are broken within.
-TextBlock::Broken TextBlock::BreakLines(float size, float width)
+// Fills _runs. Words that are longer than a whole line stay whole to be cut, or are broken when nothing is.
+TextBlock::Broken TextBlock::BreakLines(float size, float width, bool wraps)
 {
-    const float room = _look.Wraps ? (width + kTolerance) / size : std::numeric_limits<float>::infinity();
+    const float room = wraps ? (width + kTolerance) / size : std::numeric_limits<float>::infinity();
     Broken broken = Broken::Never;
     _runs.clear();
     Run run;
@@ -198,8 +198,9 @@ TextBlock::Broken TextBlock::BreakLines(float size, float width)
                 next(piece.First, piece.Character);
                 broken = std::max(broken, Broken::Between);
             }
-            if (piece.Width > room) {
+            if (piece.Width > room)
                 broken = Broken::Within;
+            if (piece.Width > room && !_look.Cuts) {
                 for (uint32_t i = piece.First; i < piece.First + piece.Count; ++i) {
                     if (run.Count > 0 && end + _shaped[i].Advance > room)
                         next(i, _shaped[i].Character);
@@ -223,19 +224,29 @@ TextBlock::Broken TextBlock::BreakLines(float size, float width)
     return broken;
 }
 
+bool TextBlock::Fits(float size, const glm::vec2& box, bool wraps)
+{
+    const Broken broken = BreakLines(size, box.x, wraps);
+    const float line = _look.Font->Above() + _look.Font->Below();
+    if (broken == Broken::Within || static_cast<float>(_runs.size()) * line * size > box.y + 1)
+        return false;
+    return wraps || std::ranges::all_of(_runs, [&](const Run& run) { return run.Width * size <= box.x + kTolerance; });
+}
+
+// The largest size at which all has room, and the lines of that size.
 float TextBlock::FitSize(const glm::vec2& box)
 {
-    const float line = _look.Font->Above() + _look.Font->Below();
-    for (float size = _look.Size;; size = std::max(std::floor(size - 0.5f), _look.SmallestSize)) {
-        const Broken broken = BreakLines(size, box.x);
-        const bool high = static_cast<float>(_runs.size()) * line * size > box.y + 1;
-        const bool wide = broken == Broken::Within
-            || (!_look.Wraps && std::any_of(_runs.begin(), _runs.end(), [&](const Run& run) {
-                   return run.Width * size > box.x + kTolerance;
-               }));
-        if ((!high && !wide) || size <= _look.SmallestSize)
-            return size;
+    for (const bool wraps : {false, true}) {
+        if (_look.Wraps == (wraps ? Wrapping::Never : Wrapping::Always))
+            continue;
+        for (float size = _look.Size;; size = std::max(std::floor(size - 0.5f), _look.SmallestSize)) {
+            if (Fits(size, box, wraps))
+                return size;
+            if (size <= _look.SmallestSize)
+                break;
+        }
     }
+    return _look.SmallestSize;
 }
 
 float TextBlock::WantedWidth() const

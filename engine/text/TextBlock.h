@@ -17,6 +17,9 @@ namespace engine {
 
 NAMED_ENUM(Align, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
 
+// Late: only when it does not fit on one line even at its smallest size, as on buttons.
+NAMED_ENUM(Wrapping, Never, Late, Always)
+
 // 0 at the left or bottom, 0.5 in the middle, 1 at the right or top.
 glm::vec2 PartOf(Align align);
 
@@ -28,7 +31,7 @@ struct TextLook {
     float Size = 22; // of a line, in canvas units
     float SmallestSize = 16; // it shrinks to this before it is cut
     engine::Align Align = engine::Align::Left;
-    bool Wraps = true;
+    Wrapping Wraps = Wrapping::Always;
     bool Cuts = true; // ends with "…" where there is no room; else it runs over the edge
     bool HasMarkup = true; // <color=#FFC93C>, <color=green>, </color>, <sprite name="currency_default">
 
@@ -81,8 +84,9 @@ private:
     void ReadMarkup(std::string_view text);
     bool ReadTag(std::string_view tag);
     void ShapePieces();
-    Broken BreakLines(float size, float width);
+    Broken BreakLines(float size, float width, bool wraps);
     float FitSize(const glm::vec2& box);
+    bool Fits(float size, const glm::vec2& box, bool wraps);
     void CutLines(const glm::vec2& box);
     void Place(const glm::vec2& box);
 

@@ -1,0 +1,121 @@
+// A full screen of 1,500 labels and pictures beside a scrolling list of 500 rows: what a frame costs here and in
+// Dear ImGui, neither of them drawing. Aims: with nothing changed a tenth of it at most, with every tenth
+// element changed no more than it.
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "engine/canvas/ScrollView.h"
+#include "engine/scene/Prefab.h"
+#include "engine/scene/Runtime.h"
+
+#include <benchmark/benchmark.h>
+#include <fmt/format.h>
+#include <imgui.h>
+
+namespace {
+
+constexpr int kElements = 1500;
+constexpr int kRows = 500;
+
+std::string TextOf(int element, int turn) { return fmt::format("Player {} has {}", element, turn % 10); }
+
+std::string Screen()
+{
+    std::string text = "UI + Canvas\n"
+                       "    All + Row Gap=0\n"
+                       "        Cells + Rect Grow=3 + Grid Columns=30 Cell=\"0 12\" Gap=1\n";
+    for (int i = 0; i < kElements / 2; ++i) {
+        text += fmt::format("            P{0} + Image Colour=#17294A\n"
+                            "            L{0} + Label Size=16 Wraps=Never Cuts=false Text=\"{1}\"\n",
+            i, TextOf(i, 0));
+    }
+    return text
+        + "        List < styles/List + Rect Grow=1\n"
+          "            Window\n"
+          "                Content\n"
+          "                    Row\n"
+          "                        Text + Label Size=16 Wraps=Never\n";
+}
+
+void Canvas(benchmark::State& state, int changedOfTen)
+{
+    engine::ManualClock clock;
+    const engine::ClockScope scope(clock);
+    engine::Runtime runtime(clock);
+    engine::Object& screen = engine::Instantiate(*engine::Prefab::Parse(Screen()), runtime.Root());
+    screen.GetBelow<engine::RowList>()->Show(kRows, [](engine::Object& row, int index) {
+        row.GetBelow<engine::Label>(engine::Inactive::Include)->SetText(TextOf(index, 0));
+    });
+    std::vector<engine::Label*> labels;
+    std::vector<engine::Image*> images;
+    for (const auto& cell : screen.FindChild("All/Cells")->Children()) {
+        if (engine::Label* const label = cell->Get<engine::Label>())
+            labels.push_back(label);
+        else
+            images.push_back(cell->Get<engine::Image>());
+    }
+    for (int i = 0; i < 3; ++i)
+        runtime.Step();
+    int turn = 0;
+    for (auto _ : state) {
+        ++turn;
+        for (int i = 0; changedOfTen && i < kElements / 2; i += 10 / changedOfTen) {
+            labels[i]->SetText(TextOf(i, turn));
+            images[i]->SetColour({0.1f, 0.2f, static_cast<float>(turn % 10) / 10, 1});
+        }
+        runtime.Step();
+    }
+    state.counters["vertices"] = static_cast<double>(screen.Get<engine::Canvas>()->Paint().Vertices.size());
+}
+
+void CanvasUnchanged(benchmark::State& state) { Canvas(state, 0); }
+void CanvasEveryTenthChanged(benchmark::State& state) { Canvas(state, 1); }
+
+void ImGuiFrame(benchmark::State& state)
+{
+    ImGui::CreateContext();
+    ImGuiIO& io = ImGui::GetIO();
+    io.IniFilename = nullptr;
+    io.DisplaySize = {1280, 720};
+    io.DeltaTime = 1.0f / 30;
+    unsigned char* pixels = nullptr;
+    int width = 0, height = 0;
+    io.Fonts->GetTexDataAsRGBA32(&pixels, &width, &height);
+    std::vector<std::string> texts;
+    for (int i = 0; i < kElements / 2; ++i)
+        texts.push_back(TextOf(i, 0));
+    for (auto _ : state) {
+        ImGui::NewFrame();
+        ImGui::SetNextWindowPos({0, 0});
+        ImGui::SetNextWindowSize(io.DisplaySize);
+        ImGui::Begin("Screen", nullptr, ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_NoSavedSettings);
+        for (int i = 0; i < kElements / 2; ++i) {
+            const ImVec2 place{static_cast<float>(i % 15) * 64, static_cast<float>(i / 15) * 13};
+            ImGui::SetCursorPos(place);
+            ImGui::Image(io.Fonts->TexID, {31, 12});
+            ImGui::SetCursorPos({place.x + 32, place.y});
+            ImGui::TextUnformatted(texts[i].c_str());
+        }
+        ImGui::SetCursorPos({970, 0});
+        ImGui::BeginChild("List", {300, 700});
+        ImGuiListClipper clipper;
+        clipper.Begin(kRows);
+        while (clipper.Step()) {
+            for (int i = clipper.DisplayStart; i < clipper.DisplayEnd; ++i)
+                ImGui::Button(texts[i].c_str(), {280, 72});
+        }
+        ImGui::EndChild();
+        ImGui::End();
+        ImGui::Render();
+    }
+    state.counters["vertices"] = ImGui::GetDrawData()->TotalVtxCount;
+    ImGui::DestroyContext();
+}
+
+BENCHMARK(CanvasUnchanged)->Unit(benchmark::kMicrosecond);
+BENCHMARK(CanvasEveryTenthChanged)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ImGuiFrame)->Unit(benchmark::kMicrosecond);
+
+}
+
+BENCHMARK_MAIN();
