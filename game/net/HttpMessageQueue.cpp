@@ -3,8 +3,8 @@
 #include "core/Initializer.h"
 #include "core/MessageBus.h"
 #include "engine/base/Bytes.h"
+#include "engine/base/Clock.h"
 #include "engine/scene/Component.h"
-#include "engine/scene/Runtime.h"
 #include "feedback/TerminateGameMessage.h"
 #include "net/HttpTransport.h"
 #include "net/ServerMessages.h"
@@ -64,11 +64,11 @@ private:
     {
         const engine::Ref<WebRequest> request = MakeRequest(*message);
         _transport->Send(request);
-        const double start = engine::Runtime::Current().Time().RealSinceStart;
+        const double start = engine::Clock::Current().Seconds();
         double timeOut = kFirstTimeOut;
         bool isSlow = false;
         while (!request->isDone) {
-            const double waited = engine::Runtime::Current().Time().RealSinceStart - start;
+            const double waited = engine::Clock::Current().Seconds() - start;
             if (!isSlow && waited > kSlow) {
                 isSlow = true;
                 _messageBus->Publish(WaitingForServerCommunicationMessage{this, true});

@@ -88,9 +88,9 @@ TEST_F(CommandTest, GoTogetherEveryFifteenSeconds)
     test::Start(*manager);
     Execute("kickoff");
     Execute("pass");
-    network.Frames(1, 14.99);
+    network.Frames(119, 0.125);
     EXPECT_EQ(Sent(), "0");
-    network.Frames(1, 0.01);
+    network.Frames(1, 0.125);
     EXPECT_EQ(Sent(), R"(1 "kickoff" "pass")");
     EXPECT_EQ(network.Transport->Newest().bytes,
         R"({"source":"commands","method":"executeBatch","params":[[{"command_name":"kickoff","power":3},)"
@@ -130,7 +130,7 @@ TEST_F(CommandTest, OneThatFailsHereIsNotSent)
 TEST_F(CommandTest, WaitUntilSomebodyHearsTheAnswer)
 {
     Execute("kickoff", Instant);
-    network.Frames(1, 20);
+    network.Frames(200, 0.1);
     EXPECT_EQ(Sent(), "0");
     test::Start(*manager);
     EXPECT_EQ(Sent(), R"(1 "kickoff")");

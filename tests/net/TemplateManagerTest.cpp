@@ -87,7 +87,8 @@ TEST_F(TemplateManagerTest, ModulesGetTheirSetsOneAFrame)
         count.push_back(heard.size());
     }
     EXPECT_EQ(heard, (std::vector<std::string>{"getBalls [1]", "getBoots [2]", "getNets [3]"}));
-    EXPECT_EQ(count, (std::vector<size_t>{0, 1, 2, 3, 3}));
+    EXPECT_EQ(count, (std::vector<size_t>{0, 2, 3, 3, 3}))
+        << "with the reply, then one at each end of a frame";
 }
 
 TEST_F(TemplateManagerTest, OnlyWhatTheCacheLacksIsAskedFor)

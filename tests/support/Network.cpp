@@ -56,6 +56,7 @@ Start
     Services.RegisterSingleton(core::MakeApplicationUpdater);
     Services.RegisterSingleton(core::MakeApplicationInitializer);
     Services.RegisterSingleton(net::MakeRemoteServices);
+    Services.LoadServices();
     Transport = static_cast<test::Transport*>(Services.GetService<net::IHttpTransport>().Get());
     Bus = Services.GetService<core::IMessageBus>();
 
