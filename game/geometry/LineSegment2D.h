@@ -54,8 +54,8 @@ struct LineSegment2D {
 
     Side GetSide(Vector2D pt) const;
     bool IsIntersecting(const LineSegment2D& other) const; // touching ends do not count
-    bool IsParallel(
-        const LineSegment2D& other, float tolerance) const; // the tolerance grows with both lengths
+    // The tolerance grows with both lengths.
+    bool IsParallel(const LineSegment2D& other, float tolerance) const;
 
     // Where the two lines cross, as a share of this segment; not finite for parallel lines.
     float GetIntersectionRatio(const LineSegment2D& other) const;

@@ -1,11 +1,8 @@
 #pragma once
 
-#include <compare>
 #include <string>
 
 namespace geometry {
-
-struct Point2D;
 
 // A direction or place on the plane, y pointing down.
 struct Vector2D {
@@ -36,9 +33,9 @@ struct Vector2D {
     void SetPolarAngleRadian(float angle) { *this = FromPolarRadian(Length(), angle); }
     void SetPolarAngleDegree(float angle);
 
+    // A scale of 1 mirrors, one of 0 takes the part along the normal away. The normal is taken as it is.
     Vector2D Reflected(Vector2D normal) const;
-    Vector2D Reflected(
-        Vector2D normal, float scale) const; // 1 mirrors, 0 takes the part along the normal away
+    Vector2D Reflected(Vector2D normal, float scale) const;
     Vector2D ProjectedOn(Vector2D direction) const;
     Vector2D Inverted() const { return {-X, -Y}; }
     Vector2D OrthogonalizedClockwise() const { return {-Y, X}; }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <span>
 #include <tuple>
 
 namespace world {
@@ -14,7 +15,8 @@ struct Step {
     int x, y, z;
 };
 
-constexpr Step kFaces[] = {{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}};
+// The neighbours on the same level come first.
+constexpr Step kFaces[] = {{-1, 0, 0}, {1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, -1}, {0, 0, 1}};
 
 void Put(std::string& bytes, int value, size_t size, int min, int max)
 {
@@ -182,14 +184,12 @@ void CellSet::CalcBarycenter(float& x, float& y) const
 
 CellSet CellSet::GetBorderingCells(bool includeDepthBorders) const
 {
-    constexpr Step kOutward[] = {{-1, 0, 0}, {1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, -1}, {0, 0, 1}};
     CellSet border;
     for (const Cell cell : _cells) {
-        for (const Step step : kOutward) {
-            if (step.z == 0 || includeDepthBorders) {
-                if (const Cell neighbour = cell.Translated(step.x, step.y, step.z); !Has(neighbour))
-                    border.Add(neighbour);
-            }
+        for (const Step step : std::span(kFaces, includeDepthBorders ? 6 : 4)) {
+            const Cell neighbour = cell.Translated(step.x, step.y, step.z);
+            if (!Has(neighbour))
+                border.Add(neighbour);
         }
     }
     return border;

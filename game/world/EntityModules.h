@@ -45,8 +45,8 @@ public:
     virtual float Rotation() const = 0; // degrees
     virtual void SetRotation(float degrees) = 0;
 
-    virtual void SilentMoveTo(
-        float x, float y, float z) = 0; // leaves the covered cells behind and tells nobody
+    // Leaves the covered cells behind and tells nobody.
+    virtual void SilentMoveTo(float x, float y, float z) = 0;
     virtual void MoveTo(world::Cell cell) = 0;
     virtual void MoveTo(float x, float y, float z) = 0;
     virtual void Move(float dx, float dy, float dz) = 0;
