@@ -93,7 +93,7 @@ void ScrollView::OnBeginDrag(PointerEvent& event)
     _isDragged = true;
     _speed = 0;
     _dragStart = _last = Offset();
-    const glm::vec2 point = Rect().FromScreen(event.Position);
+    const glm::vec2 point = Rect().FromScreen(event.PressPosition);
     _pointerStart = IsSideways ? -point.x : point.y;
 }
 
