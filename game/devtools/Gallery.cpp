@@ -17,27 +17,33 @@ public:
 private:
     engine::Routine Play()
     {
-        const glm::vec3 start = _ball->Transform().Position();
+        const glm::vec3 spot = _ball->Transform().Position();
+        const glm::quat toGoal = _striker->Transform().Rotation();
+        const glm::quat toCamera = glm::angleAxis(glm::radians(200.f), glm::vec3(0, 1, 0));
         for (;;) {
-            Show(_striker, "models/footballer#ready_shoot");
+            _ball->Transform().SetPosition(spot);
+            _striker->Transform().SetRotation(toGoal);
+            Show(_striker, "models/footballer#idle");
             ShowCrowd("models/stand#idle");
             engine::SoundMixer::Main().TransitionTo("Standard", 2);
-            _ball->Transform().SetPosition(start);
-            co_await engine::Seconds(1.2);
+            co_await engine::Seconds(1);
 
+            Show(_striker, "models/footballer#ready_shoot");
+            co_await engine::Seconds(0.4);
             _kick->Play();
             engine::Tween::MoveAlong(
-                *_ball, {start, start, {0.9f, 2.1f, 16}, {1.9f, 1.5f, 22.4f}, {1.9f, 1.5f, 23}}, 0.8f);
+                *_ball, {spot, spot, {0.9f, 2.1f, 16}, {1.9f, 1.5f, 22.4f}, {1.9f, 1.5f, 23}}, 0.8f);
             engine::Tween::Change(*_ball, ":angles.x", 900.f, 0.8f);
             co_await engine::Seconds(0.8);
 
             _net->Play();
-            engine::Tween::Move(*_ball, {1.7f, 0.3f, 22.2f}, 0.7f).With(engine::Ease::BounceOut);
-            Show(_striker, "models/footballer#cheer");
-            ShowCrowd("models/stand#cheer");
             _cheer->Play();
             _confetti->Play();
             engine::SoundMixer::Main().TransitionTo("Maximum", 1); // the music gives way
+            engine::Tween::Move(*_ball, {1.7f, 0.3f, 22.2f}, 0.7f).With(engine::Ease::BounceOut);
+            engine::Tween::Turn(_striker->GetObject(), toCamera, 0.3f);
+            Show(_striker, "models/footballer#cheer");
+            ShowCrowd("models/stand#cheer");
             co_await engine::Seconds(6);
         }
     }
