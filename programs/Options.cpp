@@ -39,7 +39,8 @@ Options Options::Read(int count, char** arguments)
         } else if (option == "--scene") {
             options.Scene = value();
         } else if (option == "--frames") {
-            if (!engine::ReadText(*engine::ValueTypeOf<int64_t>(), value(), &options.Frames) || options.Frames < 0) {
+            if (!engine::ReadText(*engine::ValueTypeOf<int64_t>(), value(), &options.Frames)
+                || options.Frames < 0) {
                 fmt::print(stderr, "touchline: --frames needs a number\n");
                 std::exit(2);
             }

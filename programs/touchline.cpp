@@ -1,10 +1,14 @@
 #include "Options.h"
 
 #include "engine/base/Files.h"
+#include "engine/draw/Window.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Runtime.h"
+#include "engine/sound/SoundDevice.h"
 
 #include <fmt/format.h>
+
+#include <optional>
 
 int main(int count, char** arguments)
 {
@@ -13,6 +17,12 @@ int main(int count, char** arguments)
         if (!options.Data.empty())
             engine::SetDataFolder(options.Data);
         engine::Runtime runtime;
+        std::optional<engine::Window> window;
+        std::optional<engine::SoundDevice> sound;
+        if (!options.Headless) {
+            window.emplace(runtime, "Touchline");
+            sound.emplace();
+        }
         const engine::Ref<engine::Prefab> scene = engine::Prefab::Load(options.Scene);
         if (!scene)
             throw engine::Error("there is no scene " + options.Scene);

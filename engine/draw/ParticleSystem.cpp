@@ -90,10 +90,16 @@ void ParticleSystem::Clear()
     ForAllBelow([](ParticleSystem& system) { system._particles.clear(); });
 }
 
+void ParticleSystem::Created()
+{
+    // Copies differ, but the same scene looks the same each time.
+    _chance.seed(
+        static_cast<uint32_t>(std::hash<std::string>()(GetObject().Path()) + GetObject().SiblingIndex()));
+}
+
 void ParticleSystem::Enabled()
 {
     ShapeRenderer::Enabled();
-    _chance.seed(static_cast<uint32_t>(GetInstanceId()));
     if (!PlaysAtOnce)
         return;
     _state = State::Playing;

@@ -39,6 +39,7 @@ public:
     bool IsPlaying() const { return _state == State::Playing; }
     bool IsAlive() const { return IsPlaying() || !_particles.empty(); }
 
+    void Created() override;
     void Enabled() override;
     void Disabled() override;
     void Update(float seconds) override;

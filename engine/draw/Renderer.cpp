@@ -103,6 +103,8 @@ void Renderer::Draw()
     _figures = {figures.Calls, figures.Triangles};
 }
 
+void Renderer::SetRasterising(bool isOn) { (isOn ? glDisable : glEnable)(GL_RASTERIZER_DISCARD); }
+
 Ref<Texture> Renderer::Picture() const
 {
     if (!_parts->Screen)

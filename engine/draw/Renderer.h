@@ -23,6 +23,8 @@ public:
     // What was drawn on the screen last.
     Ref<Texture> Picture() const;
     const Figures& LastFrame() const { return _figures; }
+    // Without it nothing is seen: to measure what the rest of a frame costs.
+    void SetRasterising(bool isOn);
 
 private:
     struct Parts;

@@ -26,7 +26,9 @@ namespace engine {
 
 Pixel ToPixel(const Colour& colour)
 {
-    const auto byte = [](float part) { return static_cast<uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); };
+    const auto byte = [](float part) {
+        return static_cast<uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f);
+    };
     return {byte(colour.R), byte(colour.G), byte(colour.B), byte(colour.A)};
 }
 namespace {

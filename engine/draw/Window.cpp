@@ -28,7 +28,7 @@ struct Video {
     ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
 };
 
-SDL_Window* Open(const std::string& title, const glm::ivec2& size)
+SDL_Window* Open(const std::string& title, const glm::ivec2& size, Display display)
 {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
@@ -38,7 +38,8 @@ SDL_Window* Open(const std::string& title, const glm::ivec2& size)
         size.x, size.y, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window)
         throw Error(std::string("the window cannot be opened: ") + SDL_GetError());
-    SDL_SetWindowMinimumSize(window, 640, 360);
+    if (display == Display::Window)
+        SDL_SetWindowMinimumSize(window, 640, 360);
     return window;
 }
 
@@ -72,7 +73,7 @@ struct Window::Parts {
     Parts(Runtime& program, const std::string& title, const glm::ivec2& size, Display display,
         std::optional<int> samples)
         : _video(display)
-        , _window(Open(title, size))
+        , _window(Open(title, size, display))
         , _context(MakeContext(_window.get()))
         , IsSoftware(IsDrawnByProcessor())
         , Drawing(samples.value_or(IsSoftware ? 0 : 4))

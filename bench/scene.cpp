@@ -1,0 +1,84 @@
+// What the player sees in a match, drawn by the processor: a pitch with its stand, 14 footballers who run and
+// 300 elements of interface at 1280 x 720. Aim: 30 frames a second.
+#include "engine/draw/Window.h"
+#include "engine/scene/Prefab.h"
+
+#include <fmt/format.h>
+
+#include <chrono>
+#include <fstream>
+
+namespace {
+
+constexpr int kFigures = 14, kElements = 300, kFrames = 120;
+
+std::string Scene()
+{
+    std::string text = "Scene\n"
+                       "    Camera at=\"0 16 -22\" turned=\"38 0 0\"\n"
+                       "        + Camera FieldOfView=45 Background=#0E1B33\n"
+                       "    UICamera at=\"0 0 -50\"\n"
+                       "        + Camera Layers=[UI] Order=10 Clear=Depth FieldOfView=0 Height=10\n"
+                       "    Light turned=\"50 -35 0\" + Light\n"
+                       "    Pitch + ModelView Model=models/pitch\n"
+                       "    Goal at=\"0 0 23.65\" turned=\"0 180 0\" + ModelView Model=models/goal\n"
+                       "    Stand at=\"0 0 27\" turned=\"0 180 0\" + ModelView Model=models/stand\n"
+                       "        + ClipPlayer Clip=models/stand#cheer PlaysWhenShown=true\n";
+    for (int i = 0; i < kFigures; ++i) {
+        text +=
+            fmt::format("    Player{} at=\"{} 0 {}\" turned=\"0 {} 0\" + ModelView Model=models/footballer\n"
+                        "        + ClipPlayer Clip=models/footballer#run PlaysWhenShown=true\n"
+                        "        + ContactShadow\n",
+                i, (i % 5) * 4 - 8, (i / 5) * 6 - 6, i * 50);
+    }
+    text += "    UI layer=UI + Canvas\n"
+            "        Cells + Grid Columns=30 Cell=\"40 24\" Gap=2\n";
+    for (int i = 0; i < kElements / 2; ++i) {
+        text += fmt::format("            P{0} + Image Colour=#17294AC0\n"
+                            "            L{0} + Label Size=16 Wraps=Never Cuts=false Text=\"{0}\"\n",
+            i);
+    }
+    return text;
+}
+
+double Now()
+{
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+double MilliSecondsAFrame(engine::Runtime& runtime, engine::ManualClock& clock)
+{
+    const double start = Now();
+    for (int i = 0; i < kFrames; ++i) {
+        clock.Advance(1 / 30.0);
+        runtime.Step();
+    }
+    return (Now() - start) / kFrames * 1000;
+}
+
+long ResidentMegabytes()
+{
+    long size = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> size >> resident;
+    return resident * 4 / 1024;
+}
+
+}
+
+int main()
+{
+    engine::ManualClock clock;
+    const engine::ClockScope scope(clock);
+    engine::Runtime runtime(clock);
+    engine::Window window(runtime, "Bench", {1280, 720}, engine::Display::None, 0);
+    runtime.LoadScene(*engine::Prefab::Parse(Scene()));
+    MilliSecondsAFrame(runtime, clock); // shaders and textures are ready after it
+    const double whole = MilliSecondsAFrame(runtime, clock);
+    const engine::Renderer::Figures figures = window.GetRenderer().LastFrame();
+    window.GetRenderer().SetRasterising(false);
+    const double without = MilliSecondsAFrame(runtime, clock);
+    fmt::print("{:.1f} frames a second, {:.1f} ms a frame, {:.1f} ms without rasterising\n"
+               "{} draw calls, {} triangles, {} MB of memory\n",
+        1000 / whole, whole, without, figures.DrawCalls, figures.Triangles, ResidentMegabytes());
+    return 0;
+}

@@ -1,0 +1,132 @@
+#include "engine/draw/MeshRenderer.h"
+#include "engine/draw/Paint.h"
+#include "engine/draw/Picture.h"
+#include "engine/draw/Window.h"
+#include "support/Program.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+namespace engine {
+namespace {
+
+constexpr Pixel kBlack{0, 0, 0, 255}, kRed{255, 0, 0, 255}, kGreen{0, 255, 0, 255}, kBlue{0, 0, 255, 255};
+
+Pixel At(const Ref<Texture>& picture, int x, int y)
+{
+    return picture->Pixels()[static_cast<size_t>(y) * picture->Width() + x];
+}
+
+std::string Told(const Pixel& pixel)
+{
+    return fmt::format("{} {} {} {}", pixel.R, pixel.G, pixel.B, pixel.A);
+}
+
+#define EXPECT_PIXEL(picture, x, y, colour) EXPECT_EQ(Told(At(picture, x, y)), Told(colour))
+
+// A square of two units whose left half has one colour and whose right half another.
+class Flag : public Painted {
+public:
+    Flag()
+    {
+        for (const Pixel& colour : {kRed, kGreen}) {
+            const auto first = static_cast<uint32_t>(_list.Vertices.size());
+            const float left = colour == kRed ? -1.f : 0.f;
+            for (const glm::vec2 corner :
+                {glm::vec2(0, -1), glm::vec2(1, -1), glm::vec2(1, 1), glm::vec2(0, 1)})
+                _list.Vertices.push_back({{left + corner.x, corner.y}, {0, 0}, colour});
+            _list.Indices.insert(
+                _list.Indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+        }
+        _list.Batches.push_back({.Count = 12, .Clip = {-0.5f, -1, 1, 0.5f}});
+    }
+
+    const PaintList& Paint() override { return _list; }
+    glm::mat4 PaintToWorld() const override { return glm::mat4(1); }
+    int PaintOrder() const override { return 0; }
+    const std::string& PaintLayer() const override { return _layer; }
+    bool IsPainted() const override { return true; }
+
+private:
+    PaintList _list;
+    std::string _layer = "Flags";
+    PaintedEntry _entry{*this};
+};
+
+class RendererTest : public testing::Test {
+protected:
+    test::Program Program;
+    engine::Window Window{Program.Runtime, "Test", {64, 64}, Display::None, 0};
+
+    Ref<Texture> Draw()
+    {
+        Program.Frames(1);
+        return Window.GetRenderer().Picture();
+    }
+};
+
+// One unit of the world is 16 pixels here.
+constexpr const char* kEye =
+    "    Eye at=\"0 0 -10\"\n"
+    "        + Camera FieldOfView=0 Height=4 Background=#0000FF Layers=[Default, Flags]\n";
+
+TEST_F(RendererTest, DrawsMeshesWhereTheyAre)
+{
+    Object& scene = Program.Add(
+        std::string("Scene\n") + kEye + "    Box at=\"1 1 0\"\n        + MeshRenderer Mesh=box\n");
+    MeshRenderer& box = *scene.GetBelow<MeshRenderer>();
+    box.OwnMaterial().Shines = true;
+    box.OwnMaterial().Colour = {1, 0, 0, 1};
+    const Ref<Texture> picture = Draw();
+    EXPECT_PIXEL(picture, 48, 16, kRed);
+    EXPECT_PIXEL(picture, 41, 23, kRed);
+    EXPECT_PIXEL(picture, 39, 16, kBlue);
+    EXPECT_PIXEL(picture, 48, 25, kBlue);
+
+    box.GetObject().SetLayer("Hidden");
+    EXPECT_PIXEL(Draw(), 48, 16, kBlue);
+}
+
+TEST_F(RendererTest, PaintsListsWithinTheirClip)
+{
+    Program.Add(std::string("Scene\n") + kEye);
+    const Flag flag;
+    const Ref<Texture> picture = Draw();
+    EXPECT_PIXEL(picture, 26, 32, kRed);
+    EXPECT_PIXEL(picture, 40, 32, kGreen);
+    EXPECT_PIXEL(picture, 20, 32, kBlue); // left of the clip
+    EXPECT_PIXEL(picture, 40, 20, kBlue); // above it
+    EXPECT_PIXEL(picture, 40, 44, kGreen);
+}
+
+TEST_F(RendererTest, CameraFillsItsTextureTopRowFirst)
+{
+    Object& scene = Program.Add("Scene\n"
+                                "    Eye at=\"0 0 -10\"\n"
+                                "        + Camera FieldOfView=0 Height=4 Background=#00000000 TargetWidth=32 "
+                                "TargetHeight=32 Layers=[Flags]\n");
+    const Flag flag;
+    Draw();
+    const Ref<Texture> target = scene.GetBelow<Camera>()->Target();
+    EXPECT_PIXEL(target, 20, 22, kGreen);
+    EXPECT_PIXEL(target, 20, 10, Pixel{}); // the upper part is clipped away
+    const Ref<Texture> copy = MakeRef<Texture>(32, 32, kBlack);
+    copy->Paste(*target, 0, 0, 32, 32, 0, 0);
+    EXPECT_PIXEL(copy, 20, 22, kGreen);
+}
+
+TEST(Picture, IsTheSameEachTime)
+{
+    const Ref<Prefab> prefab = Prefab::Parse("Scene\n"
+                                             "    Man\n"
+                                             "        + ModelView Model=models/footballer\n"
+                                             "        + ContactShadow\n"
+                                             "        + ParticleSystem Burst=50\n");
+    const PictureOptions options{.Size = {160, 90}, .Seconds = 0.5f};
+    const std::string first = DrawPicture(*prefab, options)->ToPng();
+    EXPECT_GT(first.size(), 2000u); // something is on it
+    EXPECT_TRUE(first == DrawPicture(*prefab, options)->ToPng());
+}
+
+}
+}

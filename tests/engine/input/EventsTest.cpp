@@ -1,0 +1,72 @@
+#include "engine/input/Events.h"
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+namespace engine {
+namespace {
+
+SDL_Event Button(bool isDown, int x)
+{
+    SDL_Event event{};
+    event.type = isDown ? SDL_MOUSEBUTTONDOWN : SDL_MOUSEBUTTONUP;
+    event.button.button = SDL_BUTTON_LEFT;
+    event.button.x = x;
+    event.button.clicks = 1;
+    return event;
+}
+
+SDL_Event Finger(uint32_t type, int64_t id)
+{
+    SDL_Event event{};
+    event.type = type;
+    event.tfinger.fingerId = id;
+    return event;
+}
+
+class EventsTest : public testing::Test {
+protected:
+    EventsTest() { Input::Current() = Input(); }
+    ~EventsTest() override { Input::Current() = Input(); }
+
+    Input& Now = Input::Current();
+    engine::Events Events;
+};
+
+TEST_F(EventsTest, ClickWithinOneFrameIsSeenForTwo)
+{
+    EXPECT_TRUE(Events.Take(Button(true, 10), 2));
+    ASSERT_FALSE(Events.Take(Button(false, 12), 2)); // has to wait
+    ASSERT_EQ(Now.Touches.size(), 1u);
+    EXPECT_EQ(Now.Touches[0].Phase, TouchPhase::Began);
+    EXPECT_EQ(Now.Touches[0].Position.x, 20); // pixels
+    EXPECT_TRUE(Now.Held[0] && Now.WentDown[0] && !Now.WentUp[0]);
+
+    Now.NextFrame();
+    EXPECT_TRUE(Events.Take(Button(false, 12), 2));
+    EXPECT_EQ(Now.Touches[0].Phase, TouchPhase::Ended);
+    EXPECT_EQ(Now.Touches[0].Delta.x, 4);
+    EXPECT_TRUE(!Now.Held[0] && !Now.WentDown[0] && Now.WentUp[0]);
+    Now.NextFrame();
+    EXPECT_TRUE(Now.Touches.empty());
+}
+
+TEST_F(EventsTest, LosingTheWindowLetsGoOfEverything)
+{
+    Events.Take(Button(true, 10), 1);
+    Events.Take(Finger(SDL_FINGERDOWN, 77), 1);
+    ASSERT_EQ(Now.Touches.size(), 2u);
+    EXPECT_NE(Now.Touches[0].Id, Now.Touches[1].Id);
+    SDL_Event lost{};
+    lost.type = SDL_WINDOWEVENT;
+    lost.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    Events.Take(lost, 1);
+    EXPECT_EQ(Now.Touches[0].Phase, TouchPhase::Canceled);
+    EXPECT_FALSE(Now.Held[0]);
+    Now.NextFrame();
+    EXPECT_TRUE(Events.Take(Finger(SDL_FINGERUP, 77), 1)); // of a touch that is over
+    EXPECT_TRUE(Now.Touches.empty());
+}
+
+}
+}
