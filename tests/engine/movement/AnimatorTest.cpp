@@ -1,5 +1,6 @@
 #include "engine/movement/Animator.h"
 
+#include "engine/base/Files.h"
 #include "engine/draw/Gltf.h"
 #include "engine/movement/ClipPlayer.h"
 #include "engine/movement/ModelClips.h"
@@ -223,6 +224,17 @@ TEST(Clip, OfAModelMovesItsBones)
     EXPECT_EQ(hips.Transform().LocalScale().y, -1);
     stage.Pass(0.25, 0.25);
     EXPECT_EQ(hips.Transform().LocalPosition().y, 2);
+}
+
+TEST(Clip, AllThatTheGameShipsCanBeRead)
+{
+    const auto nameOf = [](const std::string& path) { return path.substr(0, path.rfind('.')); };
+    const std::vector<std::string> clips = content::List("clips", ".clip");
+    EXPECT_FALSE(clips.empty());
+    for (const std::string& path : clips)
+        EXPECT_TRUE(Clip::Load(nameOf(path).substr(sizeof "clips"))) << path;
+    for (const std::string& path : content::List("animators", ".animator"))
+        EXPECT_TRUE(StateMachine::Load(nameOf(path).substr(sizeof "animators"))) << path;
 }
 
 TEST(Clip, MistakesAreToldWithTheirLine)
