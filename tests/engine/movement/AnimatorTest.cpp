@@ -198,6 +198,12 @@ TEST(ClipPlayer, PlaysOnceAndIgnoresBeingToldAgain)
     button.SetActive(true);
     stage.Pass(2);
     EXPECT_EQ(diary.Calls.size(), 1u);
+
+    player.Clip = Clip::Parse("Icno:scale 0 1, 1 2");
+    player.Play();
+    stage.Pass(2);
+    player.Play();
+    EXPECT_EQ(stage.Complaints.size(), 1u) << "a misspelt path is told once";
 }
 
 TEST(Clip, OfAModelMovesItsBones)

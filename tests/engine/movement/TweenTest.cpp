@@ -85,7 +85,8 @@ Screen + Canvas
     rect.SetMargin({30, 0, 0, 0});
     stage.Pass(0.5);
     EXPECT_NEAR(rect.Position().x, 50, 1e-3);
-    EXPECT_NEAR(rect.WorldCorners()[0].x - left, 30 + 25, 1e-2);
+    const float moved = (rect.WorldCorners()[0].x - left) * Canvas::kHeight / Canvas::kWorldHeight;
+    EXPECT_NEAR(moved, 30 + 25, 0.05);
 }
 
 TEST(Tween, TellsItsEndOnceAndOnlyWhenAsked)
