@@ -27,6 +27,7 @@ public:
     // Lines and glyphs as they were laid out last.
     const TextBlock& Block();
 
+    void FieldsChanged() override { MarkForReading(); }
     float WantedWidth() override;
     float WantedHeight(float width) override;
 

@@ -31,6 +31,8 @@ public:
     // `area` is the object's own in canvas space.
     virtual void Change(CanvasState&, const Box& /*area*/) const { }
 
+    void FieldsChanged() override { MarkForPaint(); }
+
     static const Table kTable;
 };
 
@@ -45,6 +47,7 @@ public:
     bool CatchesPointer = true; // else what lies behind it gets the pointer
 
     void MarkForRedraw();
+    void FieldsChanged() override { MarkForRedraw(); }
 
     Graphic* AsGraphic() final { return this; }
     // The room it would like; 0 when any will do. The height is asked for when the width is known.

@@ -53,6 +53,7 @@ public:
     engine::Canvas* Canvas() const;
     // After a change that the canvas cannot know of: it is laid out at the end of the frame.
     void MarkForRebuild();
+    void FieldsChanged() override { MarkForRebuild(); }
 
     // In a row or column: its share of the room that the others leave. IsFree: the anchors place it all the same.
     float Grow = 0;

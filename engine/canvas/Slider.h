@@ -86,6 +86,7 @@ public:
     void SetValue(float value);
 
     void Enabled() override;
+    void FieldsChanged() override { Enabled(); }
 
     static const Table kTable;
 

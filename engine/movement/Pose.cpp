@@ -1,5 +1,7 @@
 #include "engine/movement/Pose.h"
 
+#include "engine/base/Log.h"
+
 #include <algorithm>
 
 namespace engine {
@@ -26,6 +28,14 @@ void Pose::Prepare(Object& root, const Ref<Clip>& clip)
         if (!value.Property.IsAlive()) {
             value.Property = Property::Find(root, value.Name);
             value.IsMoved = false;
+            // Skeletons may lack a bone, but a path is a promise.
+            if (!value.Property.IsAlive() && !value.Name.Path.starts_with('@') && !value.IsMissed) {
+                value.IsMissed = true;
+                const char* component = value.Name.Class ? value.Name.Class->Name : "";
+                Log(LogKind::Warning,
+                    root.Path() + " has no '" + value.Name.Path + ":" + component + "' for clip "
+                        + clip->Name);
+            }
         }
         if (value.Property.IsAlive() && !value.IsMoved)
             value.Original = value.Property.Get();

@@ -28,6 +28,7 @@ private:
         glm::vec4 Original{0}, Held{0}, Sum{0};
         float Weight = 0;
         bool IsMoved = false; // away from the original
+        bool IsMissed = false; // there was none, and that was told
     };
     struct Binding {
         Ref<engine::Clip> Clip;

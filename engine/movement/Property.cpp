@@ -1,6 +1,7 @@
 #include "engine/movement/Property.h"
 
 #include "engine/base/Vectors.h"
+#include "engine/canvas/Rect.h"
 
 #include <algorithm>
 
@@ -60,6 +61,9 @@ PropertyName PropertyName::Parse(std::string_view text)
         name.Is = Kind::Angles;
     } else if (rest == "scale") {
         name.Is = Kind::Scale;
+    } else if (rest == "offset") {
+        name.Is = Kind::Offset;
+        parts = 2;
     } else if (rest == "rotation" && !partly) {
         name.Is = Kind::Rotation;
         parts = 4;
@@ -91,6 +95,10 @@ Property Property::Find(Object& from, const PropertyName& name)
     property._kind = name.Is;
     property._first = name.First;
     property._parts = name.Parts;
+    if (name.Is == Kind::Offset) {
+        property._owner = Handle<Living>(&Rect::Of(*object));
+        return property;
+    }
     if (name.Is != Kind::Field) {
         property._owner = Handle<Living>(object);
         return property;
@@ -110,65 +118,74 @@ float* Property::FieldNumbers() const
     return reinterpret_cast<float*>(static_cast<char*>(dynamic_cast<void*>(_owner.Get())) + _offset);
 }
 
-glm::vec4 Property::Get() const
+Transform& Property::Place() const { return static_cast<Object&>(*_owner).Transform(); }
+
+glm::vec4 Property::GetWhole() const
 {
     glm::vec4 all{0};
-    if (_kind == Kind::Field) {
-        std::copy_n(FieldNumbers() + _first, _parts, &all.x);
-        return all;
-    }
-    const Transform& transform = static_cast<Object&>(*_owner).Transform();
     switch (_kind) {
     case Kind::Position:
-        all = glm::vec4(transform.LocalPosition(), 0);
+        all = ToNumbers(Place().LocalPosition());
         break;
     case Kind::Rotation: {
-        const glm::quat& turn = transform.LocalRotation();
+        const glm::quat& turn = Place().LocalRotation();
         all = {turn.x, turn.y, turn.z, turn.w};
         break;
     }
     case Kind::Angles:
-        all = glm::vec4(transform.LocalAngles(), 0);
+        all = ToNumbers(Place().LocalAngles());
         break;
     case Kind::Scale:
-        all = glm::vec4(transform.LocalScale(), 0);
+        all = ToNumbers(Place().LocalScale());
+        break;
+    case Kind::Offset:
+        all = ToNumbers(static_cast<Rect&>(*_owner).Position());
         break;
     case Kind::Field:
+        std::copy_n(FieldNumbers(), _first + _parts, &all.x);
         break;
     }
-    return _parts == 1 ? glm::vec4(all[_first], 0, 0, 0) : all;
+    return all;
+}
+
+glm::vec4 Property::Get() const
+{
+    const glm::vec4 all = GetWhole();
+    return _parts == 1 ? ToNumbers(all[_first]) : all;
 }
 
 void Property::Set(const glm::vec4& value) const
 {
-    if (_kind == Kind::Field) {
-        float* const numbers = FieldNumbers() + _first;
-        if (!std::equal(numbers, numbers + _parts, &value.x)) {
-            std::copy_n(&value.x, _parts, numbers);
-            static_cast<Component&>(*_owner).FieldsChanged();
-        }
-        return;
+    glm::vec4 all = value;
+    if (_parts == 1) {
+        all = GetWhole();
+        all[_first] = value.x;
     }
-    Transform& transform = static_cast<Object&>(*_owner).Transform();
-    const auto merge = [&](glm::vec3 all) {
-        std::copy_n(&value.x, _parts, &all.x + _first);
-        return all;
-    };
     switch (_kind) {
     case Kind::Position:
-        transform.SetLocalPosition(merge(transform.LocalPosition()));
+        Place().SetLocalPosition(all);
         break;
     case Kind::Rotation:
-        transform.SetLocalRotation(glm::quat(value.w, value.x, value.y, value.z));
+        Place().SetLocalRotation(glm::quat(all.w, all.x, all.y, all.z));
         break;
     case Kind::Angles:
-        transform.SetLocalAngles(merge(_parts == 3 ? glm::vec3(0) : transform.LocalAngles()));
+        Place().SetLocalAngles(all);
         break;
     case Kind::Scale:
-        transform.SetLocalScale(merge(transform.LocalScale()));
+        Place().SetLocalScale(all);
         break;
-    case Kind::Field:
+    case Kind::Offset:
+        static_cast<Rect&>(*_owner).SetPosition(all);
         break;
+    case Kind::Field: {
+        float* const numbers = FieldNumbers();
+        const int count = _first + _parts;
+        if (!std::equal(numbers, numbers + count, &all.x)) {
+            std::copy_n(&all.x, count, numbers);
+            static_cast<Component&>(*_owner).FieldsChanged();
+        }
+        break;
+    }
     }
 }
 

@@ -9,11 +9,12 @@
 
 namespace engine {
 
-// Names a value that can be moved, seen from some object: "Header:CanvasGroup.Alpha", "Icon:position",
-// ":scale", ":angles.z", ":Rect.Position.x". In front of ":" stands a path as in prefabs, or "@Hips" for the
-// first object of that name anywhere below. Position, scale and angles are those within the parent.
+// Names a value that can be moved, seen from some object: "Header:Group.Alpha", "Icon:position", ":scale",
+// ":angles.z", ":offset.x". In front of ":" stands a path as in prefabs, or "@Hips" for the first object of
+// that name anywhere below. Position, scale and angles are those within the parent; on a canvas, where the
+// layout decides on the position, offset is how far it is away from there.
 struct PropertyName {
-    enum class Kind : uint8_t { Position, Rotation, Angles, Scale, Field };
+    enum class Kind : uint8_t { Position, Rotation, Angles, Scale, Offset, Field };
 
     std::string Path;
     Kind Is = Kind::Position;
@@ -38,9 +39,11 @@ public:
     void Set(const glm::vec4& value) const;
 
 private:
+    engine::Transform& Place() const;
     float* FieldNumbers() const;
+    glm::vec4 GetWhole() const; // with the parts that are not moved
 
-    Handle<Living> _owner; // the component of a field, else the object
+    Handle<Living> _owner; // the component of a field, the Rect of an offset, else the object
     PropertyName::Kind _kind = PropertyName::Kind::Position;
     uint8_t _first = 0, _parts = 3;
     uint32_t _offset = 0; // of the field within its component

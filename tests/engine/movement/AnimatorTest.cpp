@@ -1,5 +1,6 @@
 #include "engine/movement/Animator.h"
 
+#include "engine/base/Files.h"
 #include "engine/draw/Gltf.h"
 #include "engine/movement/ClipPlayer.h"
 #include "engine/movement/ModelClips.h"
@@ -197,6 +198,12 @@ TEST(ClipPlayer, PlaysOnceAndIgnoresBeingToldAgain)
     button.SetActive(true);
     stage.Pass(2);
     EXPECT_EQ(diary.Calls.size(), 1u);
+
+    player.Clip = Clip::Parse("Icno:scale 0 1, 1 2");
+    player.Play();
+    stage.Pass(2);
+    player.Play();
+    EXPECT_EQ(stage.Complaints.size(), 1u) << "a misspelt path is told once";
 }
 
 TEST(Clip, OfAModelMovesItsBones)
@@ -223,6 +230,17 @@ TEST(Clip, OfAModelMovesItsBones)
     EXPECT_EQ(hips.Transform().LocalScale().y, -1);
     stage.Pass(0.25, 0.25);
     EXPECT_EQ(hips.Transform().LocalPosition().y, 2);
+}
+
+TEST(Clip, AllThatTheGameShipsCanBeRead)
+{
+    const auto nameOf = [](const std::string& path) { return path.substr(0, path.rfind('.')); };
+    const std::vector<std::string> clips = content::List("clips", ".clip");
+    EXPECT_FALSE(clips.empty());
+    for (const std::string& path : clips)
+        EXPECT_TRUE(Clip::Load(nameOf(path).substr(sizeof "clips"))) << path;
+    for (const std::string& path : content::List("animators", ".animator"))
+        EXPECT_TRUE(StateMachine::Load(nameOf(path).substr(sizeof "animators"))) << path;
 }
 
 TEST(Clip, MistakesAreToldWithTheirLine)

@@ -1,6 +1,8 @@
 #include "engine/movement/Tween.h"
 
+#include "engine/canvas/Canvas.h"
 #include "engine/movement/Stage.h"
+#include "engine/scene/Prefab.h"
 
 #include <gtest/gtest.h>
 
@@ -61,6 +63,30 @@ TEST(Tween, EndsAsWrittenWhateverTheCurve)
     EXPECT_EQ(balance, 123'456'789'012.0);
     EXPECT_THROW(Tween::Change(card, ":TestDiary.Calls", 1.0f, 1), ArgumentError);
     EXPECT_THROW(Tween::Change(card, "Missing:scale", 1.0f, 1), ArgumentError);
+}
+
+TEST(Tween, MovesOnACanvasAwayFromWhereTheLayoutPutsThings)
+{
+    Stage stage;
+    const Ref<Prefab> prefab = Prefab::Parse(R"(
+Screen + Canvas
+    Panel + Rect Anchors=left Width=100 + Group
+)");
+    Object& screen = Instantiate(*prefab, stage.Runtime.Root());
+    Object& panel = *screen.FindChild("Panel");
+    Rect& rect = Rect::Of(panel);
+    Tween::Change(panel, ":offset.x", 50.0f, 1);
+    Tween::Change(panel, ":offset.y", -20.0f, 0.5f);
+    Tween::Change(panel, ":Group.Alpha", 0.0f, 1);
+    stage.Pass(0.5);
+    const float left = rect.WorldCorners()[0].x;
+    EXPECT_NEAR(rect.Position().x, 25, 1e-3);
+    EXPECT_NEAR(rect.Position().y, -20, 1e-3);
+    rect.SetMargin({30, 0, 0, 0});
+    stage.Pass(0.5);
+    EXPECT_NEAR(rect.Position().x, 50, 1e-3);
+    const float moved = (rect.WorldCorners()[0].x - left) * Canvas::kHeight / Canvas::kWorldHeight;
+    EXPECT_NEAR(moved, 30 + 25, 0.05);
 }
 
 TEST(Tween, TellsItsEndOnceAndOnlyWhenAsked)
