@@ -1,0 +1,29 @@
+#pragma once
+
+#include "core/MessageBus.h"
+#include "core/Services.h"
+
+#include <cstdint>
+#include <memory>
+
+namespace core {
+
+// The random numbers that the server repeats, seeded by the player's record. For what only has to look lively
+// take CosmeticRandom.
+class TotallyRandomNumbers : public IService {
+public:
+    virtual int32_t GetNextInt(int32_t max) = 0;
+};
+
+std::unique_ptr<TotallyRandomNumbers> MakeTotallyRandomNumbers(Service<IMessageBus>);
+
+class ZeRand {
+public:
+    // From 0 to max - 1. One draw a statement: the server must make the same ones in the same order.
+    static int32_t Get(int32_t max)
+    {
+        return ServiceLocator::Instance()->GetService<TotallyRandomNumbers>()->GetNextInt(max);
+    }
+};
+
+}

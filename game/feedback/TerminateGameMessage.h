@@ -1,0 +1,22 @@
+#pragma once
+
+#include "core/MessageBus.h"
+#include "engine/base/Enum.h"
+#include "net/WebError.h"
+
+#include <optional>
+
+namespace feedback {
+
+// Why the game ends.
+NAMED_ENUM(TerminateError, UncaughtException = 0, CriticalCommunicationFault = 1,
+    CriticalCommunicationTimeout = 2, ForceRestart = 3)
+
+// The game must end; after a time-out the player may try again instead.
+struct TerminateGameMessage : core::MessageBase {
+    TerminateError ErrorType;
+    std::optional<net::WebError> Error; // of the call that failed, if one did
+    bool ShowPopup = true; // before it ends
+};
+
+}

@@ -1,0 +1,110 @@
+#include "net/BatchManager.h"
+
+#include "app/ApplicationMessages.h"
+#include "core/InitializableService.h"
+#include "core/Updater.h"
+#include "engine/base/Clock.h"
+#include "feedback/TerminateGameMessage.h"
+
+namespace net {
+namespace {
+
+constexpr float BATCH_TIMER_DELAY = 15;
+constexpr double kMaxWaitAtQuit = 3;
+
+class BatchManager final : public IBatchManager, public core::InitializableService, public core::IUpdatable {
+public:
+    BatchManager(core::Service<core::IMessageBus> bus, core::Service<BatchService> batchService)
+        : _messageBus(bus)
+        , _batchService(batchService)
+        , _sending(_lazyBatch.ExecutionDelegate.Subscribe(
+              [this](const ExecutionBatch& batch, const std::vector<TransferData>& data) {
+                  _batchService->executeBatch.Send(data, batch.Id);
+              }))
+    {
+        _lazyBatch.Hold(); // until somebody hears the answers
+    }
+
+    int PriorityNum() const override { return 4; }
+    void SetUpdater(core::Service<core::IUpdater> updater) override { updater->AddUpdatable(*this); }
+    bool OnFixedUpdate(float) override { return true; }
+    bool TimedUpdate(float dtime) override
+    {
+        _lazyBatchTimer += dtime;
+        if (_lazyBatchTimer >= BATCH_TIMER_DELAY)
+            ExecuteLazyBatchNow();
+        return true;
+    }
+
+    ExecutionBatch& LazyBatch() override { return _lazyBatch; }
+    void ExecuteLazyBatchNow() override
+    {
+        _lazyBatchTimer = 0;
+        _lazyBatch.Execute();
+    }
+
+    engine::Routine SaveBeforeQuit() override
+    {
+        const double end = engine::Clock::Current().Seconds() + kMaxWaitAtQuit;
+        while (IsInitializedSelf && !_lazyBatch.IsIdle() && engine::Clock::Current().Seconds() < end) {
+            _lazyBatch.Execute();
+            co_await engine::NextFrame();
+        }
+    }
+
+private:
+    void InitializeSelf() override
+    {
+        AddSubscribtionForCleanup(_batchService->executeBatch.OnComplete.Subscribe(
+            [this](const ExecuteBatchResponse& response) { executeBatch_OnComplete(response); }));
+        AddSubscribtionForCleanup(_batchService->executeBatch.OnError.Subscribe(
+            [this](const WebError& error) { Terminate(error); }));
+        AddSubscribtionForCleanup(
+            _messageBus->Subscribe<app::GamePausedMessage>([this](auto&) { ExecuteLazyBatchNow(); }));
+        AddSubscribtionForCleanup(
+            _messageBus->Subscribe<app::ApplicationFocusedMessage>([this](auto&) { ExecuteLazyBatchNow(); }));
+        IsInitializedSelf = true;
+        _lazyBatch.Release();
+    }
+
+    void DeInitializeSelf() override
+    {
+        _lazyBatch.DeInitialize();
+        if (IsInitializedSelf)
+            _lazyBatch.Hold();
+    }
+
+    void executeBatch_OnComplete(const ExecuteBatchResponse& response)
+    {
+        if (response.exception)
+            Terminate({response.exception->Message});
+        _lazyBatch.ProcessResult(response);
+    }
+
+    void Terminate(const WebError& error)
+    {
+        _messageBus->Publish(
+            feedback::TerminateGameMessage{this, feedback::TerminateError::UncaughtException, error});
+    }
+
+    core::Service<core::IMessageBus> _messageBus;
+    core::Service<BatchService> _batchService;
+    ExecutionBatch _lazyBatch{"batch_lazy"};
+    float _lazyBatchTimer = 0;
+    engine::Subscription _sending;
+};
+
+}
+
+std::unique_ptr<BatchService> MakeBatchService(core::Service<IRemoteServices> remoting)
+{
+    return std::make_unique<BatchService>(remoting);
+}
+
+std::unique_ptr<IBatchManager> MakeBatchManager(
+    core::Service<core::IMessageBus> bus, core::Service<BatchService> batchService)
+{
+    return std::make_unique<BatchManager>(bus, batchService);
+}
+
+}

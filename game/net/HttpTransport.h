@@ -1,0 +1,36 @@
+#pragma once
+
+#include "core/Services.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Ref.h"
+
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace net {
+
+// One exchange with a server. Whoever sent it looks at isDone; letting go of it breaks it off.
+struct WebRequest {
+    std::string url;
+    std::string bytes; // posted
+    engine::OrderedMap<std::string, std::string> RequestHeaders;
+
+    bool isDone = false;
+    std::string Error; // empty when there was an answer
+    std::vector<std::pair<std::string, std::string>> ResponseHeaders; // names in lower case, some repeated
+    std::string Result;
+};
+
+// Carries requests over the network. Tests put one in its place that loses and delays them.
+class IHttpTransport : public core::IService {
+public:
+    virtual void Send(const engine::Ref<WebRequest>& request) = 0;
+    virtual void Update() = 0; // once a frame; never waits
+};
+
+// Speaks HTTPS with a verified server, and plain HTTP only within this machine.
+std::unique_ptr<IHttpTransport> MakeHttpTransport();
+
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "net/LocalizationResponses.h"
+#include "net/ZeJsonCall.h"
+
+#include <memory>
+
+namespace net {
+
+// The server's service "util": texts, and the stamp that says how old they may be. Everybody who asks for it
+// gets his own, and hears only of his own requests.
+struct UtilService : BaseService {
+    explicit UtilService(core::Service<IRemoteServices> remoting)
+        : BaseService(remoting, "util")
+    {
+    }
+
+    ZeJsonCall<GetLocalizationResponse> getLocalization{*this, "getLocalization"};
+    ZeJsonCall<GetLocalizationTableResponse> getLocalizationPart{*this, "getLocalizationPart"};
+    ZeJsonCall<int> getLastRecacheDate{*this, "getLastRecacheDate"};
+
+    void GetLocalization(const std::string& hash) { getLocalization.Send(hash); }
+    // So many texts, from this one on.
+    void GetLocalizationPart(int chunkSize, int nextChunk, const std::optional<std::string>& checkSum = {})
+    {
+        getLocalizationPart.Send(chunkSize, nextChunk, checkSum);
+    }
+    void GetLastRecacheDate() { getLastRecacheDate.Send(); }
+};
+
+std::unique_ptr<UtilService> MakeUtilService(core::Service<IRemoteServices>);
+
+}

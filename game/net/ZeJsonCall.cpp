@@ -1,0 +1,110 @@
+#include "net/ZeJsonCall.h"
+
+#include "core/ExceptionExtensions.h"
+#include "core/Localization.h"
+#include "core/Logger.h"
+#include "engine/base/Text.h"
+#include "feedback/PopupMessages.h"
+#include "feedback/TerminateGameMessage.h"
+#include "net/ServerMessages.h"
+
+namespace net {
+namespace {
+
+using feedback::TerminateError;
+using feedback::TerminateGameMessage;
+
+constexpr size_t kMaxShown = 2000; // bytes of a server's error text in a popup
+
+// As the popup may show it: indented, not endless, and no markup for its labels.
+std::string Readable(const engine::JsonValue& exception)
+{
+    engine::OrderedMap<std::string, engine::JsonText> members;
+    engine::ReadJson(exception, members);
+    std::string text = engine::ToJson(members, engine::JsonStyle::Indented);
+    if (text.size() > kMaxShown)
+        text = text.substr(0, kMaxShown) + "...";
+    return engine::ReplaceAll(text, "<", "\\u003c");
+}
+
+}
+
+engine::Event<CallStep, const WebMessage&>& OnCallStep()
+{
+    static engine::Event<CallStep, const WebMessage&> event;
+    return event;
+}
+
+int JsonCall::Post(std::vector<engine::JsonText> parameters)
+{
+    const core::Service<IRemoteServices> remoting = _service->RemoteServices;
+    const engine::Ref<WebMessage> message = remoting->CreateMessage();
+    message->Parameters = _parameters;
+    message->currentPostData = {_service->Name, _method, std::move(parameters), message->requestId};
+    message->postData = engine::ToJson(message->currentPostData);
+    OnCallStep()(CallStep::RequestCreated, *message);
+    remoting->QueueMessage(*this, message);
+    return message->requestId;
+}
+
+void JsonCall::HandleResult(const WebMessage& message)
+{
+    const int id = message.requestId;
+    try {
+        OnCallStep()(CallStep::Answered, message);
+        core::Logger::ResetTime();
+        OnCallStep()(CallStep::ParsingStarted, message);
+        const engine::JsonDocument document(message.result);
+        const engine::JsonValue reply = document.Root();
+        OnCallStep()(CallStep::ParsingEnded, message);
+        if (reply.IsNull()) {
+            FireError(
+                id, {"the response is empty, not deserializeable and/or wrong formatted:" + message.result});
+            return;
+        }
+        if (reply.GetKind() != engine::JsonValue::Kind::Object)
+            throw engine::JsonError("the reply is no object");
+        const engine::JsonValue exception = reply["result"]["exception"];
+        if (exception.GetKind() == engine::JsonValue::Kind::Object && !HandleException(exception))
+            return;
+        if (const engine::JsonValue error = reply["error"]) {
+            WebError fault;
+            engine::ReadJson(error, fault);
+            FireError(id, fault);
+            return;
+        }
+        FireResult(id, reply["result"]);
+    } catch (const engine::NullReference&) {
+        throw;
+    } catch (const std::exception& error) {
+        FireError(id, {core::GetFormatted(error)});
+    }
+}
+
+// Whether the reply is to be read all the same.
+bool JsonCall::HandleException(const engine::JsonValue& exception)
+{
+    if (exception["forceRestart"].AsBool()) {
+        const WebError fault{std::string(exception["message"].AsText())};
+        _bus->Publish(TerminateGameMessage{this, TerminateError::CriticalCommunicationFault, fault});
+        return false;
+    }
+    _bus->Publish(feedback::ShowErrorMessage(
+        this, core::Loca::Get("error_main_global_error_text") + ":\n" + Readable(exception)));
+    return true;
+}
+
+void JsonCall::FireError(int, const WebError& error)
+{
+    _bus->Publish(TerminateGameMessage{this, TerminateError::CriticalCommunicationFault, error});
+    OnError(error);
+}
+
+void JsonCall::HandleTimeout(const std::string& errorText)
+{
+    _bus->Publish(ServerTimeOutMessage{this, false});
+    _bus->Publish(
+        TerminateGameMessage{this, TerminateError::CriticalCommunicationTimeout, WebError{errorText}});
+}
+
+}

@@ -1,0 +1,114 @@
+#pragma once
+
+#include "core/MessageBus.h"
+#include "engine/base/Event.h"
+#include "engine/base/Json.h"
+#include "net/BaseService.h"
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace net {
+
+// What all calls have in common, whatever they are answered with. A fault of the server or an unreadable
+// reply ends the game; a request that failed for good lets the player try again.
+class JsonCall : public IAsyncCall {
+public:
+    JsonCall(const JsonCall&) = delete;
+    JsonCall& operator=(const JsonCall&) = delete;
+
+    // The game is ending already. A request that only timed out is not told here.
+    engine::Event<const WebError&> OnError;
+
+    // Asks the server; whoever listens to the call's events hears of the reply. The request's id.
+    template <class... Parameters>
+    int Send(const Parameters&... parameters)
+    {
+        return Post({JsonOf(parameters)...});
+    }
+
+    void HandleResult(const WebMessage& message) final;
+    void HandleTimeout(const std::string& errorText) final;
+
+protected:
+    JsonCall(BaseService& service, std::string method, Logged parameters)
+        : _service(service)
+        , _method(std::move(method))
+        , _parameters(parameters)
+    {
+    }
+
+    int Post(std::vector<engine::JsonText> parameters);
+    virtual void FireResult(int requestId, const engine::JsonValue& result) = 0;
+    virtual void FireError(int requestId, const WebError& error);
+
+private:
+    bool HandleException(const engine::JsonValue& exception);
+
+    core::Service<BaseService> _service;
+    std::string _method;
+    Logged _parameters;
+    core::EnsuredService<core::IMessageBus> _bus;
+};
+
+// One method of a server service, by the type of its result.
+template <class T>
+class ZeJsonCall final : public JsonCall {
+public:
+    using Callback = std::function<void(const T&)>;
+    using ErrorCallback = std::function<void(const WebError&)>;
+
+    ZeJsonCall(BaseService& service, std::string method, Logged parameters = Logged::WithParameters)
+        : JsonCall(service, std::move(method), parameters)
+    {
+    }
+
+    engine::Event<const T&> OnComplete;
+
+    // One request with handlers of its own, which hear of no other.
+    template <class... Parameters>
+    void Call(Callback callback, ErrorCallback errorCallback, const Parameters&... parameters)
+    {
+        _waiting[Send(parameters...)] = {std::move(callback), std::move(errorCallback)};
+    }
+
+private:
+    struct Waiting {
+        Callback callback;
+        ErrorCallback errorCallback;
+    };
+
+    void FireResult(int requestId, const engine::JsonValue& json) override
+    {
+        T result{};
+        if (json)
+            engine::ReadJson(json, result);
+        OnComplete(result);
+        if (const Callback callback = Take(requestId).callback)
+            callback(result);
+    }
+
+    void FireError(int requestId, const WebError& error) override
+    {
+        JsonCall::FireError(requestId, error);
+        if (const ErrorCallback callback = Take(requestId).errorCallback)
+            callback(error);
+    }
+
+    Waiting Take(int requestId)
+    {
+        const auto node = _waiting.extract(requestId);
+        return node ? node.mapped() : Waiting();
+    }
+
+    std::map<int, Waiting> _waiting; // by request id
+};
+
+// What happens to the requests of this run, for developer pages.
+enum class CallStep { RequestCreated, Answered, ParsingStarted, ParsingEnded };
+engine::Event<CallStep, const WebMessage&>& OnCallStep();
+
+}

@@ -1,0 +1,72 @@
+#include "core/ErrorLogger.h"
+
+#include "feedback/PopupMessages.h"
+#include "feedback/TerminateGameMessage.h"
+#include "support/Network.h"
+
+#include <gtest/gtest.h>
+
+namespace feedback {
+class INotification { };
+}
+
+namespace core {
+namespace {
+
+struct ErrorLoggerTest : testing::Test {
+    ErrorLoggerTest()
+    {
+        network.Services.RegisterSingleton(MakeErrorLoggerService);
+        network.Services.RegisterSingleton(MakeErrorLogger);
+        logger = network.Services.GetService<IErrorLogger>();
+    }
+
+    test::Network network;
+    Service<IErrorLogger> logger;
+};
+
+TEST_F(ErrorLoggerTest, FourthErrorEndsTheGame)
+{
+    std::vector<feedback::NotificationConfig> popups;
+    const auto popup = network.Bus->Subscribe<feedback::ShowPopupMessage>(
+        [&](auto& message) { popups.push_back(message.Config); });
+    bool isShown = true;
+    const auto end = network.Bus->Subscribe<feedback::TerminateGameMessage>(
+        [&](auto& message) { isShown = message.ShowPopup; });
+    logger->LogAssetLoadingError("icons", "404");
+    EXPECT_TRUE(popups.empty());
+    for (const char* text : {"a", "b", "c"})
+        logger->LogError(engine::LogKind::Exception, text);
+    EXPECT_EQ(popups.size(), 3U);
+    EXPECT_FALSE(popups[0].Data->MayUseCloseButton);
+    ASSERT_EQ(network.Transport->Requests.size(), 4U);
+    EXPECT_EQ(network.Transport->Requests[0]->bytes,
+        R"({"source":"Util","method":"throwException","params":["Log","failed to load asset: icons error: 404"],)"
+        R"("id":1,"resend":false})");
+
+    network.TakeMessages();
+    feedback::INotification open;
+    popups[1].Buttons.at(0).OnClick(open);
+    EXPECT_EQ(network.TakeMessages(), std::vector<std::string>{"UncaughtException: b"});
+    EXPECT_FALSE(isShown);
+    logger->LogError(engine::LogKind::Error, "d");
+    EXPECT_EQ(network.TakeMessages(), std::vector<std::string>{"UncaughtException: d"});
+    EXPECT_TRUE(isShown);
+    EXPECT_EQ(network.Transport->Requests.size(), 4U);
+}
+
+TEST_F(ErrorLoggerTest, ErrorsOfReportingAreNotReported)
+{
+    const auto hook = engine::OnLog().Subscribe([&](const engine::LogEntry& entry) {
+        if (entry.Kind == engine::LogKind::Error)
+            logger->LogError(entry.Kind, entry.Text);
+    });
+    const auto failing = network.Bus->Subscribe<feedback::ShowPopupMessage>(
+        [](auto&) { engine::Log(engine::LogKind::Error, "the popup fails"); });
+    engine::Log(engine::LogKind::Error, "torn net");
+    EXPECT_EQ(network.Transport->Requests.size(), 1U);
+    EXPECT_EQ(network.Log.TakeErrors(), std::vector<std::string>{"torn net"});
+}
+
+}
+}
