@@ -141,8 +141,10 @@ def eyes():
     part = Part("Skin")
     for x in (-1, 1):
         part.blob("Eyes", (x * 0.115, 1.665, 0.277), (0.034, 0.05, 0.02), on("head"), 8, 4)
-        part.blob("Hair", (x * 0.118, 1.752, 0.272), (0.058, 0.014, 0.022), on("head"), 6, 3)
-    part.blob("Eyes", (0, 1.50, 0.274), (0.055, 0.013, 0.02), on("head"), 8, 3)
+        part.blob("Hair", (x * 0.118, 1.768, 0.268), (0.058, 0.014, 0.022), on("head"), 6, 3)
+    smile = [((x, 1.497 + 5 * x * x, 0.287 - 2 * x * x), 0.009 if abs(x) < 0.06 else 0, 0.012 if abs(x) < 0.06 else 0,
+              "Eyes", on("head")) for x in (-0.065, -0.05, -0.025, 0, 0.025, 0.05, 0.065)]
+    part.tube(smile, 5, (1, 0, 0))
     return part.mesh
 
 
