@@ -46,8 +46,8 @@ public:
     // What was published since the last call, in order: "TimeOut false", "Terminate ForceRestart".
     std::vector<std::string> TakeMessages() { return std::exchange(_messages, {}); }
 
-    std::map<std::string, std::string, std::less<>> Config{
-        {"remote/endpoint", "https://club.example/json"}, {"maxRetries", "3"}};
+    std::map<std::string, std::string, std::less<>> Config{{"remote/endpoint", "https://club.example/json"},
+        {"remote/credentials", "coach:keepie-uppie"}, {"maxRetries", "3"}};
     core::ServiceManager Services;
     test::Transport* Transport = nullptr;
     core::Service<core::IMessageBus> Bus;
