@@ -10,8 +10,12 @@
 namespace server {
 namespace {
 
+constexpr int kPatience = 1000; // milliseconds, for a server that is just ending
+
 void Check(int code, sqlite3* database)
 {
+    if (code == SQLITE_BUSY)
+        throw engine::Error(fmt::format("another server uses {}", sqlite3_db_filename(database, nullptr)));
     if (code != SQLITE_OK && code != SQLITE_ROW && code != SQLITE_DONE)
         throw engine::Error(fmt::format("the server's store: {}", sqlite3_errmsg(database)));
 }
@@ -62,6 +66,7 @@ Database::Database(const std::filesystem::path& file)
     const int code = sqlite3_open(file.c_str(), &_database);
     try {
         Check(code, _database);
+        sqlite3_busy_timeout(_database, kPatience);
         // The log of changes is what makes a commit cheap: a killed program loses none, a power cut at most
         // the last seconds.
         for (const char* sql : {"PRAGMA locking_mode = EXCLUSIVE", "PRAGMA journal_mode = WAL",

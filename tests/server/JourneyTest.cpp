@@ -13,6 +13,7 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <unistd.h>
 
 // The game's road to a real server that is killed under way.
@@ -130,11 +131,13 @@ struct Client {
     template <class F>
     void Until(F&& isSo)
     {
-        for (int i = 0; i < 20'000 && !isSo(); ++i) {
+        for (int i = 0; i < 20'000; ++i) {
+            if (isSo())
+                return;
             network.Frames(1, 0);
             usleep(500);
         }
-        EXPECT_TRUE(isSo()) << "waited in vain";
+        FAIL() << "waited in vain";
     }
 
     template <class T, class... Parameters>

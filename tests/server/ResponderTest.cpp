@@ -140,7 +140,7 @@ TEST_F(ResponderTest, RefusedCommandLeavesNoTrace)
 {
     Game game{*server};
     game.Login();
-    core::SynchronisedRandom own({});
+    core::SynchronisedRandom own;
     own.Base = game.User().RandomSeed;
     const net::ExecuteBatchResponse response =
         Results(game.Post(game.Batch({"testEarn", "testDraw", "testBreak", "nobodyKnows", "testDraw"})));
@@ -212,6 +212,11 @@ TEST_F(ResponderTest, BrokenRequestsAreAnsweredWithErrors)
             R"({"source":"templates","method":"getTemplates","params":[[{"service":"..","method":"x"}]],"id":1})"})
         EXPECT_TRUE(engine::FromJson<net::JsonRpcResponse>(game.Post(body)).error) << body;
     EXPECT_EQ(game.User().Players.size(), 9U);
+}
+
+TEST_F(ResponderTest, TwoServersNeverShareAFolder)
+{
+    EXPECT_THROW(Responder(folder.Path(), kData, false), engine::Error);
 }
 
 TEST_F(ResponderTest, ReportedErrorsFillNoDisk)
