@@ -1,6 +1,7 @@
 #include "net/ExecutionBatch.h"
 
 #include "engine/base/Errors.h"
+#include "engine/base/Log.h"
 
 #include <fmt/format.h>
 
@@ -42,10 +43,14 @@ void ExecutionBatch::ProcessResult(const ExecuteBatchResponse& response)
             fmt::format("the server answered {} of {} commands", response.batch.size(), executed.size()));
     for (size_t i = 0; i < executed.size(); ++i) {
         const ExecutionBatchResult& result = response.batch[i];
-        if (result.success)
-            executed[i].Target->ActionDone(result);
-        else
-            executed[i].Target->ActionFailed(result);
+        try {
+            if (result.success)
+                executed[i].Target->ActionDone(result);
+            else
+                executed[i].Target->ActionFailed(result);
+        } catch (const engine::NullReference&) {
+            engine::LogCurrentException(); // the game goes on, so the others must hear and be sent
+        }
     }
     _executingBatch.clear();
 }

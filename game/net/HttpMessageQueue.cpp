@@ -107,7 +107,7 @@ private:
         return request;
     }
 
-    void Finish(const engine::Ref<WebMessage>& message, const WebRequest& request)
+    void Finish(const engine::Ref<WebMessage>& message, WebRequest& request)
     {
         _messageBus->Publish(WaitingForServerCommunicationMessage{this, false});
         message->error = request.Error;
@@ -115,7 +115,8 @@ private:
         if (message->status == WebStatus::Success) {
             _messageBus->Publish(ServerTimeOutMessage{this, true});
             KeepCookies(request);
-            message->result = engine::Gunzip(request.Result).value_or(request.Result);
+            std::optional<std::string> unpacked = engine::Gunzip(request.Result);
+            message->result = std::move(unpacked ? *unpacked : request.Result);
         }
         _finished.push_back(message);
     }

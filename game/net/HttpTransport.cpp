@@ -147,6 +147,8 @@ public:
             if (_transfers[i]->IsAbandoned())
                 Remove(*_transfers[i]);
         }
+        if (_transfers.empty())
+            return;
         int running = 0;
         int ready = 0;
         int rounds = 0;

@@ -18,3 +18,12 @@ const engine::Table GetLocalizationTableResponse::kTable =
         });
 
 }
+
+bool engine::Form<net::AnnoyingIosHashtable>::Read(const JsonValue& json, net::AnnoyingIosHashtable& table)
+{
+    table.Texts.clear();
+    json.ForEachMember([&](std::string_view key, JsonValue text) {
+        table.Texts[std::string(key)] = text.AsText(text.ToText());
+    });
+    return true;
+}

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/base/Values.h"
+#include "engine/base/Json.h"
 
 #include <map>
 #include <string>
@@ -15,11 +15,24 @@ struct GetLocalizationResponse {
     static const engine::Table kTable;
 };
 
-// A part of the table of texts, by their keys. "empty_count" may stand among them and is none.
+// Texts by their keys. "empty_count" may stand among them and is none.
+struct AnnoyingIosHashtable {
+    std::map<std::string, std::string> Texts;
+    bool operator==(const AnnoyingIosHashtable&) const = default;
+};
+
+// A part of all texts.
 struct GetLocalizationTableResponse {
-    std::map<std::string, std::string> Loca;
+    AnnoyingIosHashtable Loca;
 
     static const engine::Table kTable;
 };
 
 }
+
+template <>
+struct engine::Form<net::AnnoyingIosHashtable> {
+    // Some servers write an empty table as a list.
+    static bool Read(const JsonValue& json, net::AnnoyingIosHashtable& table);
+    static void Write(JsonWriter& json, const net::AnnoyingIosHashtable& table) { json.Value(table.Texts); }
+};

@@ -62,6 +62,7 @@ public:
         message->url = Endpoint;
         if (!_credentials.empty())
             message->headers["Authorization"] = "Basic " + engine::ToBase64(_credentials);
+        Logger::Log("[Remoting:m]Message Url: " + message->url + " queued.", LogLevel::Log);
         Logger::Log("[RPC:b]" + message->LoggedData(), LogLevel::Log);
         _queue.QueueMessage(call, message);
     }

@@ -70,7 +70,7 @@ private:
 
     engine::Routine ProcessTemplates(std::vector<engine::JsonText> sets)
     {
-        if (sets.size() != _asked)
+        if (sets.size() < _asked)
             throw engine::Error(fmt::format("the server sent {} of {} template sets", sets.size(), _asked));
         size_t next = 0;
         for (const auto& request : _requests) {

@@ -15,17 +15,10 @@ struct UtilService : BaseService {
     {
     }
 
-    ZeJsonCall<GetLocalizationResponse> getLocalization{*this, "getLocalization"};
+    ZeJsonCall<GetLocalizationResponse> getLocalization{*this, "getLocalization"}; // the text's key
+    // How many texts, from which on, a check sum or null.
     ZeJsonCall<GetLocalizationTableResponse> getLocalizationPart{*this, "getLocalizationPart"};
     ZeJsonCall<int> getLastRecacheDate{*this, "getLastRecacheDate"};
-
-    void GetLocalization(const std::string& hash) { getLocalization.Send(hash); }
-    // So many texts, from this one on.
-    void GetLocalizationPart(int chunkSize, int nextChunk, const std::optional<std::string>& checkSum = {})
-    {
-        getLocalizationPart.Send(chunkSize, nextChunk, checkSum);
-    }
-    void GetLastRecacheDate() { getLastRecacheDate.Send(); }
 };
 
 std::unique_ptr<UtilService> MakeUtilService(core::Service<IRemoteServices>);

@@ -4,7 +4,7 @@ namespace net {
 
 std::string WebMessage::LoggedData() const
 {
-    if (Parameters == Logged::WithParameters)
+    if (Logged == net::Logged::WithParameters)
         return postData;
     engine::JsonWriter json;
     json.BeginObject();

@@ -17,7 +17,7 @@ struct WebMessage {
     std::string postData; // the same as JSON: what is posted, byte for byte the same however often
     std::string url;
     engine::OrderedMap<std::string, std::string> headers;
-    Logged Parameters = Logged::WithParameters; // Without: they carry a password
+    net::Logged Logged = net::Logged::WithParameters; // Without: they carry a password
 
     int tries = 0;
     WebStatus status = WebStatus::Success;

@@ -3,6 +3,7 @@
 #include "core/ExceptionExtensions.h"
 #include "core/Localization.h"
 #include "core/Logger.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "feedback/PopupMessages.h"
 #include "feedback/TerminateGameMessage.h"
@@ -27,6 +28,12 @@ std::string Readable(const engine::JsonValue& exception)
     return engine::ReplaceAll(text, "<", "\\u003c");
 }
 
+// A developer page that fails must not cost the call.
+void Tell(CallStep step, const WebMessage& message)
+{
+    engine::Guard([&] { OnCallStep()(step, message); });
+}
+
 }
 
 engine::Event<CallStep, const WebMessage&>& OnCallStep()
@@ -39,10 +46,10 @@ int JsonCall::Post(std::vector<engine::JsonText> parameters)
 {
     const core::Service<IRemoteServices> remoting = _service->RemoteServices;
     const engine::Ref<WebMessage> message = remoting->CreateMessage();
-    message->Parameters = _parameters;
+    message->Logged = _logged;
     message->currentPostData = {_service->Name, _method, std::move(parameters), message->requestId};
     message->postData = engine::ToJson(message->currentPostData);
-    OnCallStep()(CallStep::RequestCreated, *message);
+    Tell(CallStep::RequestCreated, *message);
     remoting->QueueMessage(*this, message);
     return message->requestId;
 }
@@ -51,12 +58,12 @@ void JsonCall::HandleResult(const WebMessage& message)
 {
     const int id = message.requestId;
     try {
-        OnCallStep()(CallStep::Answered, message);
+        Tell(CallStep::Answered, message);
         core::Logger::ResetTime();
-        OnCallStep()(CallStep::ParsingStarted, message);
+        Tell(CallStep::ParsingStarted, message);
         const engine::JsonDocument document(message.result);
         const engine::JsonValue reply = document.Root();
-        OnCallStep()(CallStep::ParsingEnded, message);
+        Tell(CallStep::ParsingEnded, message);
         if (reply.IsNull()) {
             FireError(
                 id, {"the response is empty, not deserializeable and/or wrong formatted:" + message.result});

@@ -34,10 +34,10 @@ public:
     void HandleTimeout(const std::string& errorText) final;
 
 protected:
-    JsonCall(BaseService& service, std::string method, Logged parameters)
+    JsonCall(BaseService& service, std::string method, Logged logged)
         : _service(service)
         , _method(std::move(method))
-        , _parameters(parameters)
+        , _logged(logged)
     {
     }
 
@@ -50,7 +50,7 @@ private:
 
     core::Service<BaseService> _service;
     std::string _method;
-    Logged _parameters;
+    Logged _logged;
     core::EnsuredService<core::IMessageBus> _bus;
 };
 
@@ -61,8 +61,8 @@ public:
     using Callback = std::function<void(const T&)>;
     using ErrorCallback = std::function<void(const WebError&)>;
 
-    ZeJsonCall(BaseService& service, std::string method, Logged parameters = Logged::WithParameters)
-        : JsonCall(service, std::move(method), parameters)
+    ZeJsonCall(BaseService& service, std::string method, Logged logged = Logged::WithParameters)
+        : JsonCall(service, std::move(method), logged)
     {
     }
 

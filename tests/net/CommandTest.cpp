@@ -167,6 +167,21 @@ TEST_F(CommandTest, AnswersThatDoNotFitEndTheGame)
     }
 }
 
+TEST_F(CommandTest, OneThatFailsWithItsAnswerDoesNotStopTheOthers)
+{
+    test::Start(*manager);
+    class Stumble final : public Kick<AbstractCommand> {
+        using Kick::Kick;
+        void ActionDone(const ExecutionBatchResult&) override { throw engine::NullReference(); }
+    };
+    engine::MakeRef<Stumble>("stumble")->Execute();
+    Execute("pass", Instant);
+    Answer(R"([{"success":true},{"success":true}])");
+    EXPECT_EQ(heard, std::vector<std::string>{"pass done "});
+    EXPECT_FALSE(manager->BatchIsCurrentlyExecuting());
+    EXPECT_EQ(network.Log.TakeErrors().size(), 1U);
+}
+
 TEST_F(CommandTest, HousekeepingMayBeRefused)
 {
     test::Start(*manager);

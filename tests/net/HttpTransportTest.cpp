@@ -61,6 +61,7 @@ struct HttpTransportTest : testing::Test {
 TEST_F(HttpTransportTest, PostsAndReadsTheAnswer)
 {
     const std::string body(200'000, 'x');
+    transport->Send(engine::MakeRef<WebRequest>()); // nobody waits for this one
     const auto request = Post(Address("/json"), body);
     EXPECT_EQ(request->Error, "");
     EXPECT_EQ(request->Result, "application/json: " + body);

@@ -1,7 +1,7 @@
 #include "net/RemoteServices.h"
 
 #include "core/Logger.h"
-#include "net/ZeJsonCall.h"
+#include "net/UtilService.h"
 #include "support/Network.h"
 
 #include <gtest/gtest.h>
@@ -85,8 +85,29 @@ TEST(RemoteServices, PasswordsAreSentButNotLogged)
     login.Send("hunter2");
     network.Frames(10);
     EXPECT_NE(network.Transport->Newest().bytes.find("hunter2"), std::string::npos);
+    const std::string credentials = "Basic Y29hY2g6a2VlcGllLXVwcGll";
+    EXPECT_EQ(network.Transport->Newest().RequestHeaders["Authorization"], credentials);
     EXPECT_NE(log.find("validateLogin"), std::string::npos);
     EXPECT_EQ(log.find("hunter2"), std::string::npos);
+    EXPECT_EQ(log.find(credentials), std::string::npos);
+}
+
+TEST_F(RemoteServicesTest, TextsComeAsATableOfAnyForm)
+{
+    UtilService util(network.Services.GetService<IRemoteServices>());
+    std::map<std::string, std::string> texts;
+    const auto heard =
+        util.getLocalizationPart.OnComplete.Subscribe([&](auto& response) { texts = response.Loca.Texts; });
+    util.getLocalizationPart.Send(1000, 0, engine::JsonText());
+    EXPECT_EQ(Bodies()[0],
+        R"({"source":"util","method":"getLocalizationPart","params":[1000,0,null],"id":1,"resend":false})");
+    network.Transport->Reply(R"({"result":{"Loca":{"goal":"Tor","empty_count":7}}})");
+    network.Frames(2);
+    EXPECT_EQ(texts, (std::map<std::string, std::string>{{"goal", "Tor"}, {"empty_count", "7"}}));
+    util.getLocalizationPart.Send(1000, 2, engine::JsonText());
+    network.Transport->Reply(R"({"result":{"loca":[]}})");
+    network.Frames(2);
+    EXPECT_TRUE(texts.empty());
 }
 
 }

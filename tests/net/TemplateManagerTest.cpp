@@ -11,7 +11,7 @@ namespace {
 std::vector<std::string> heard;
 
 // Wants the numbers that one method gives.
-class Module : public ITemplateRequester {
+class Module : public core::IService, public ITemplateRequester {
 public:
     explicit Module(std::string method)
         : _method(std::move(method))
@@ -57,16 +57,18 @@ struct TemplateManagerTest : testing::Test {
 
     core::IInitializable& Start()
     {
+        const auto registering = RegisterTemplateProviders(network.Services);
+        for (core::IService* built : std::initializer_list<core::IService*>{&balls, &boots, &nets, &balls})
+            network.Services.Activated(*built);
         const auto manager = network.Services.GetService<ITemplateManager>();
-        for (Module& module : modules)
-            manager->RegisterTemplateProvider(module);
-        manager->RegisterTemplateProvider(modules[0]);
         test::Start(*manager);
         return dynamic_cast<core::IInitializable&>(*manager);
     }
 
     test::Network network;
-    std::vector<Module> modules{Module("getBalls"), Module("getBoots"), Module("getNets")};
+    Module balls{"getBalls"};
+    Module boots{"getBoots"};
+    Module nets{"getNets"};
 };
 
 TEST_F(TemplateManagerTest, ModulesGetTheirSetsOneAFrame)

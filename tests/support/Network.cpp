@@ -24,7 +24,7 @@ public:
 };
 const engine::Table Starter::kTable = engine::Describe<Starter, engine::Component>("TestStarter");
 
-std::unique_ptr<net::IHttpTransport> MakeTransport() { return std::make_unique<Transport>(); }
+std::unique_ptr<net::IHttpTransport> MakeTestTransport() { return std::make_unique<Transport>(); }
 
 }
 
@@ -41,7 +41,13 @@ void Transport::Fail(size_t request)
 }
 
 Network::Network()
+    : Network("https://club.example/json", MakeTestTransport)
 {
+}
+
+Network::Network(const std::string& endpoint, MakeTransport transport)
+{
+    Config["remote/endpoint"] = endpoint;
     core::ServiceLocator::SetInstance(Services);
     _tokens.push_back(core::ActivateRoles(Services, *this));
     engine::Object& object = Add(R"(
@@ -51,13 +57,13 @@ Start
 )");
     Services.RegisterInstance<app::ICoroutineStarter>(*object.Get<app::ICoroutineStarter>());
     Services.RegisterInstance<net::IWebMessageQueue>(*object.Get<net::IWebMessageQueue>(), "WebMessageQueue");
-    Services.RegisterSingleton(MakeTransport);
+    Services.RegisterSingleton(transport);
     Services.RegisterSingleton(core::MakeMessageBus);
     Services.RegisterSingleton(core::MakeApplicationUpdater);
     Services.RegisterSingleton(core::MakeApplicationInitializer);
     Services.RegisterSingleton(net::MakeRemoteServices);
     Services.LoadServices();
-    Transport = static_cast<test::Transport*>(Services.GetService<net::IHttpTransport>().Get());
+    Transport = dynamic_cast<test::Transport*>(Services.GetService<net::IHttpTransport>().Get());
     Bus = Services.GetService<core::IMessageBus>();
 
     _tokens.push_back(Bus->Subscribe<net::ServerTimeOutMessage>([this](auto& message) {

@@ -39,17 +39,20 @@ public:
 // A running program with the services that the road to the server needs, but for the network itself.
 class Network : public Program, public core::IConfig {
 public:
-    Network();
+    using MakeTransport = std::unique_ptr<net::IHttpTransport> (*)();
+
+    Network(); // over a test::Transport
+    Network(const std::string& endpoint, MakeTransport transport);
 
     std::optional<std::string> GetValue(std::string_view path) const override;
 
     // What was published since the last call, in order: "TimeOut false", "Terminate ForceRestart".
     std::vector<std::string> TakeMessages() { return std::exchange(_messages, {}); }
 
-    std::map<std::string, std::string, std::less<>> Config{
-        {"remote/endpoint", "https://club.example/json"}, {"maxRetries", "3"}};
+    std::map<std::string, std::string, std::less<>> Config{{"remote/endpoint", "https://club.example/json"},
+        {"remote/credentials", "coach:keepie-uppie"}, {"maxRetries", "3"}};
     core::ServiceManager Services;
-    test::Transport* Transport = nullptr;
+    test::Transport* Transport = nullptr; // unless another one was asked for
     core::Service<core::IMessageBus> Bus;
 
 private:

@@ -1,0 +1,70 @@
+#include "engine/base/Files.h"
+#include "engine/base/Table.h"
+#include "server/Server.h"
+
+#include <fmt/format.h>
+
+#include <csignal>
+#include <string_view>
+
+namespace {
+
+constexpr std::string_view kHelp = R"(touchline-server [options]
+  --folder DIR   keep the clubs in DIR
+  --data DIR     serve the templates and texts in DIR
+  --host HOST    listen there instead of on this machine alone
+  --port N       listen on this port instead of any free one
+  --dev          tell games of this machine all accounts
+)";
+
+// False for what it does not know.
+bool Read(int count, char** arguments, server::Options& options)
+{
+    for (int i = 1; i < count; ++i) {
+        const std::string_view option = arguments[i];
+        if (option == "--dev") {
+            options.IsDevelopment = true;
+            continue;
+        }
+        if (++i == count)
+            return false;
+        const std::string_view value = arguments[i];
+        if (option == "--folder")
+            options.Folder = value;
+        else if (option == "--data")
+            options.Data = value;
+        else if (option == "--host")
+            options.Host = value;
+        else if (option != "--port" || !engine::ReadText(*engine::ValueTypeOf<int>(), value, &options.Port))
+            return false;
+    }
+    return true;
+}
+
+}
+
+int main(int count, char** arguments)
+{
+    sigset_t ends;
+    sigemptyset(&ends);
+    sigaddset(&ends, SIGINT);
+    sigaddset(&ends, SIGTERM);
+    pthread_sigmask(SIG_BLOCK, &ends, nullptr); // in all threads, so that they wait for sigwait
+
+    server::Options options{.Folder = engine::DataFolder() / "server"};
+    if (!Read(count, arguments, options)) {
+        fmt::print(stderr, "{}", kHelp);
+        return 2;
+    }
+    try {
+        const server::Server server(options);
+        fmt::print("{}\n", server.Endpoint());
+        std::fflush(stdout);
+        int signal = 0;
+        sigwait(&ends, &signal);
+        return 0;
+    } catch (const std::exception& error) {
+        fmt::print(stderr, "touchline-server cannot start: {}\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,110 @@
+#include "server/Club.h"
+
+#include "app/VORewardCalendarData.h"
+#include "boosters/VOBooster.h"
+#include "club/AvatarRules.h"
+#include "club/VOPlayer.h"
+#include "club/VOTeam.h"
+#include "engine/base/Calendar.h"
+#include "engine/base/Json.h"
+#include "engine/base/Table.h"
+#include "engine/base/Text.h"
+#include "park/VOIncome.h"
+#include "products/VOUserProduct.h"
+#include "server/GameData.h"
+
+#include <random>
+
+namespace server {
+namespace {
+
+constexpr int kDay = 86400; // seconds
+constexpr double kFirstIncome = 2 * 3600; // so much waits for a new player
+
+// The generator stands still at one number, which therefore is no seed.
+constexpr int kNoSeed = 27467;
+constexpr int kSeeds = 32748;
+
+int DrawSeed()
+{
+    std::random_device random;
+    const int seed = 1 + static_cast<int>(random() % kSeeds);
+    return seed == kNoSeed ? 1 : seed;
+}
+
+std::string DrawFrom(std::string_view names, core::SynchronisedRandom& random)
+{
+    const std::vector<std::string_view> all = engine::Split(names, ',');
+    return std::string(engine::Trim(all.at(random.GetNextInt(static_cast<int>(all.size())))));
+}
+
+}
+
+const engine::Table Club::kTable = engine::Describe<Club>("Club",
+    {
+        {"user", &Club::User},
+        {"last_day", &Club::LastDay},
+    });
+
+Club NewClub(const GameData& data)
+{
+    Club club;
+    app::GetUserResponse& user = club.User;
+    engine::ReadJson(data.NewClub(), user);
+    club.Random = data.Random();
+    club.Random.Base = DrawSeed();
+    const core::EpochTime now = core::EpochTime::NOW();
+
+    user.Id = core::MongoId::CreateNew();
+    user.SupportId = user.Id.Value().substr(16);
+    user.Income->LastCollectedTimestamp = now;
+    user.Income->LastCollectedTimestamp.Add(-kFirstIncome);
+    for (const auto& product : user.Warehouse) {
+        product->Id = core::MongoId::CreateNew();
+        product->LastUpdated = now;
+    }
+    for (const auto& booster : user.Boosters)
+        booster->Id = core::MongoId::CreateNew();
+
+    const Texts& names = data.TextsIn("en");
+    const auto looks =
+        engine::FromJson<club::GetAvatarTemplatesResponse>(*data.FindTemplates("players.getAvatarTemplates"));
+    for (const auto& player : user.Players) {
+        player->Id = core::MongoId::CreateNew();
+        const std::string firstName = DrawFrom(names.Get("player_first_name_list"), club.Random);
+        player->Name = firstName + " " + DrawFrom(names.Get("player_last_name_list"), club.Random);
+        player->Avatar = club::DrawAvatar(looks, club.Random);
+        player->CurrentStamina = player->Stats[club::PlayerStat::Stamina];
+        player->LastStaminaRefill = now;
+    }
+    const auto& lineup = user.Teams.at(0)->Players;
+    for (size_t i = 0; i < lineup.size(); ++i)
+        lineup[i]->Id = user.Players.at(i)->Id;
+    user.RandomSeed = club.Random.Base;
+    return club;
+}
+
+bool BeginDay(Club& club)
+{
+    const int64_t today = core::EpochTime::NOW().ToLong() / kDay;
+    if (today == club.LastDay)
+        return false;
+    const engine::CalendarTime date = engine::ToUtc(today * kDay * 1000);
+    const engine::CalendarTime last = engine::ToUtc(club.LastDay * kDay * 1000);
+    club.LastDay = today;
+
+    app::VORewardCalendarData& calendar = *club.User.RewardCalendar;
+    const bool isSameMonth = date.Year == last.Year && date.Month == last.Month;
+    calendar.LoginDays = isSameMonth ? calendar.LoginDays + 1 : 1;
+    calendar.Month = date.Month;
+    calendar.RewardCollectible = true;
+
+    for (auto& [name, value] : club.User.Statistics) {
+        if (name.ends_with("_daily"))
+            value = 0;
+    }
+    club.User.Statistics["days_played"] += 1;
+    return true;
+}
+
+}

@@ -1,0 +1,123 @@
+#include "server/Database.h"
+
+#include "engine/base/Errors.h"
+
+#include <fmt/format.h>
+#include <sqlite3.h>
+
+#include <utility>
+
+namespace server {
+namespace {
+
+constexpr int kPatience = 1000; // milliseconds, for a server that is just ending
+
+void Check(int code, sqlite3* database)
+{
+    if (code == SQLITE_BUSY)
+        throw engine::Error(fmt::format("another server uses {}", sqlite3_db_filename(database, nullptr)));
+    if (code != SQLITE_OK && code != SQLITE_ROW && code != SQLITE_DONE)
+        throw engine::Error(fmt::format("the server's store: {}", sqlite3_errmsg(database)));
+}
+
+}
+
+Database::Rows::~Rows()
+{
+    sqlite3_reset(_statement);
+    sqlite3_clear_bindings(_statement);
+}
+
+bool Database::Rows::Next()
+{
+    const int code = sqlite3_step(_statement);
+    Check(code, sqlite3_db_handle(_statement));
+    return code == SQLITE_ROW;
+}
+
+int64_t Database::Rows::Integer(int column) const { return sqlite3_column_int64(_statement, column); }
+
+std::string Database::Rows::Text(int column) const
+{
+    const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(_statement, column));
+    return text ? std::string(text, sqlite3_column_bytes(_statement, column)) : std::string();
+}
+
+Database::Transaction::Transaction(Database& database)
+    : _database(&database)
+{
+    database.Run("BEGIN");
+}
+
+Database::Transaction::~Transaction()
+{
+    if (_database)
+        sqlite3_exec(_database->_database, "ROLLBACK", nullptr, nullptr, nullptr);
+}
+
+void Database::Transaction::Commit()
+{
+    _database->Run("COMMIT");
+    _database = nullptr;
+}
+
+Database::Database(const std::filesystem::path& file)
+{
+    const int code = sqlite3_open(file.c_str(), &_database);
+    try {
+        Check(code, _database);
+        sqlite3_busy_timeout(_database, kPatience);
+        // The log of changes is what makes a commit cheap: a killed program loses none, a power cut at most
+        // the last seconds.
+        for (const char* sql : {"PRAGMA locking_mode = EXCLUSIVE", "PRAGMA journal_mode = WAL",
+                 "PRAGMA synchronous = NORMAL", "PRAGMA cache_size = -16000"})
+            Find(sql).Next();
+    } catch (...) {
+        for (const auto& [sql, statement] : _statements)
+            sqlite3_finalize(statement);
+        sqlite3_close(_database);
+        throw;
+    }
+}
+
+Database::~Database()
+{
+    for (const auto& [sql, statement] : _statements)
+        sqlite3_finalize(statement);
+    sqlite3_close(_database);
+}
+
+sqlite3_stmt* Database::Prepare(std::string_view sql)
+{
+    const auto found = _statements.find(sql);
+    if (found != _statements.end())
+        return found->second;
+    sqlite3_stmt* statement = nullptr;
+    Check(sqlite3_prepare_v2(_database, sql.data(), static_cast<int>(sql.size()), &statement, nullptr),
+        _database);
+    return _statements.emplace(sql, statement).first->second;
+}
+
+Database::Rows Database::Find(std::string_view sql, std::initializer_list<Value> values)
+{
+    sqlite3_stmt* const statement = Prepare(sql);
+    int place = 0;
+    for (const Value& value : values) {
+        ++place;
+        if (const auto* text = std::get_if<std::string_view>(&value))
+            Check(sqlite3_bind_text64(
+                      statement, place, text->data(), text->size(), SQLITE_TRANSIENT, SQLITE_UTF8),
+                _database);
+        else
+            Check(sqlite3_bind_int64(statement, place, std::get<int64_t>(value)), _database);
+    }
+    return Rows(statement);
+}
+
+void Database::Run(std::string_view sql, std::initializer_list<Value> values)
+{
+    Rows rows = Find(sql, values);
+    while (rows.Next()) { }
+}
+
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <initializer_list>
+#include <map>
+#include <string>
+#include <string_view>
+#include <variant>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace server {
+
+// One file of tables. What is committed outlives the program, however it ends. Every failure throws.
+class Database {
+public:
+    using Value = std::variant<int64_t, std::string_view>;
+
+    // The rows that a statement found. One at a time for each statement.
+    class Rows {
+    public:
+        explicit Rows(sqlite3_stmt* statement)
+            : _statement(statement)
+        {
+        }
+        ~Rows();
+        Rows(const Rows&) = delete;
+        Rows& operator=(const Rows&) = delete;
+
+        bool Next(); // false after the last one
+        int64_t Integer(int column) const;
+        std::string Text(int column) const;
+
+    private:
+        sqlite3_stmt* _statement;
+    };
+
+    // Undone at its end unless it was committed.
+    class Transaction {
+    public:
+        explicit Transaction(Database& database);
+        ~Transaction();
+        Transaction(const Transaction&) = delete;
+        Transaction& operator=(const Transaction&) = delete;
+
+        void Commit();
+
+    private:
+        Database* _database;
+    };
+
+    // Throws when another program has the file open.
+    explicit Database(const std::filesystem::path& file);
+    ~Database();
+    Database(const Database&) = delete;
+    Database& operator=(const Database&) = delete;
+
+    // Each "?" stands for one of the values, in order.
+    Rows Find(std::string_view sql, std::initializer_list<Value> values = {});
+    void Run(std::string_view sql, std::initializer_list<Value> values = {});
+
+private:
+    sqlite3_stmt* Prepare(std::string_view sql);
+
+    sqlite3* _database = nullptr;
+    std::map<std::string, sqlite3_stmt*, std::less<>> _statements;
+};
+
+}

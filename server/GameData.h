@@ -1,0 +1,59 @@
+#pragma once
+
+#include "core/RandomRules.h"
+
+#include <filesystem>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+class JsonValue;
+}
+
+namespace server {
+
+// The texts of one language, in an order that stays the same.
+struct Texts {
+    std::vector<std::pair<std::string, std::string>> All;
+
+    // The key itself when there is none.
+    std::string_view Get(std::string_view key) const;
+};
+
+// What the server gives every player alike: templates, constants and texts, read once from the data folder.
+//     templates/user.getLevels.json   the template set that the method getLevels of the service user gives
+//     texts/en.json                   the texts in one language, by key
+//     new_club.json                   what a new player begins with
+class GameData {
+public:
+    // Throws with a line for each fault it found.
+    explicit GameData(const std::filesystem::path& folder);
+
+    // Null when there is none.
+    const std::string* FindTemplates(const std::string& serviceAndMethod) const;
+    // A missing one throws.
+    float Constant(std::string_view name) const;
+    core::SynchronisedRandom Random() const;
+    // In English when there are none in this language.
+    const Texts& TextsIn(const std::string& language) const;
+    const std::string& NewClub() const { return _newClub; }
+
+    // Moves by 120 or more whenever anything here has changed: what games have stored is old then.
+    int Stamp() const { return _stamp; }
+
+private:
+    void ReadTemplates(const std::filesystem::path& folder);
+    void ReadTexts(const std::filesystem::path& folder);
+    void Fault(const std::filesystem::path& file, std::string_view what);
+
+    std::map<std::string, std::string> _templates;
+    std::map<std::string, float, std::less<>> _constants;
+    std::map<std::string, Texts> _texts;
+    std::string _newClub;
+    int _stamp = 0;
+    std::string _faults;
+};
+
+}

@@ -1,0 +1,104 @@
+#include "app/ClientLoginData.h"
+#include "core/EpochTime.h"
+#include "engine/base/Text.h"
+#include "net/WebMessagePostData.h"
+#include "server/GameData.h"
+#include "server/Method.h"
+
+// Who a player is, and what he gets when he begins.
+namespace server {
+namespace {
+
+using app::LoginResult;
+using Repeated = Method::Repeated;
+
+constexpr size_t kShortestIdentity = 32;
+constexpr size_t kLongestIdentity = 256;
+// Stands before a club's id and logs into it, as developers may.
+constexpr std::string_view kDevelopersKey = "club:";
+
+// What the game shows of a login before it has the other texts.
+constexpr const char* kLoginTexts[] = {"general_error", "login_result_failure",
+    "login_result_failure_identity_not_found", "login_result_failure_identity_ambigious",
+    "login_result_failure_credential_invalid", "login_result_no_playable_role", "login_failed_reason_insult",
+    "popup_user_found_on_login_title", "popup_user_found_on_login_content", "btn_continue_game",
+    "btn_start_new_game"};
+
+engine::JsonText LoginAnswer(const Call& call, int result)
+{
+    app::ValidateLoginResponse response{.Auth = std::to_string(result), .PreLoginLoca = {{"", ""}}};
+    for (const char* key : kLoginTexts)
+        response.PreLoginLoca[key] = call.Data.TextsIn(call.Session.Language).Get(key);
+    response.ServerTime = core::EpochTime::NOW().DateTime();
+    return net::JsonOf(response);
+}
+
+std::string FindClub(const Call& call, std::string_view identity)
+{
+    if (call.IsDevelopment && identity.starts_with(kDevelopersKey))
+        return std::string(identity.substr(kDevelopersKey.size()));
+    return call.Store.FindClub(identity);
+}
+
+const Method kValidateVersion("user.validateVersion", Repeated::Anew, [](Call& call) {
+    const std::string_view platform = call.Parameters[2].AsText();
+    return net::JsonOf(call.Parameters[0].AsText() == app::GameVersionHash(app::kGameVersion, platform));
+});
+
+// With the secret of an installation; its first login founds a club.
+const Method kLoginAction("user.loginAction", Repeated::Once, [](Call& call) {
+    const std::string_view identity = call.Parameters[0].AsText();
+    app::ClientLoginData client;
+    engine::ReadJson(call.Parameters[1], client);
+    call.Session.Language = engine::ToLower(client.Language);
+    if (identity.size() > kLongestIdentity)
+        return LoginAnswer(call, LoginResult::FAILURE_IDENTITY_NOT_FOUND);
+
+    std::string club = FindClub(call, identity);
+    if (club.empty() && identity.size() < kShortestIdentity)
+        return LoginAnswer(call, LoginResult::FAILURE_IDENTITY_NOT_FOUND);
+    const bool isThere = !club.empty();
+    if (client.Logintype == app::LoginType::forcenew && isThere) {
+        call.Store.Delete(club);
+        club.clear();
+    }
+    if (club.empty()) {
+        const Club founded = NewClub(call.Data);
+        call.Store.Found(identity, founded);
+        club = founded.User.Id.Value();
+    }
+    call.Session.Club = club;
+    call.Store.LogIn(call.Session);
+    const bool isFound = isThere && client.Logintype == app::LoginType::freshinstall;
+    return LoginAnswer(call, isFound ? LoginResult::SUCCESS_AFTER_REINSTALL : LoginResult::SUCCESS);
+});
+
+// With a name and a password, which nobody has here: a club belongs to an installation.
+const Method kValidateLogin("user.validateLogin", Repeated::Anew,
+    [](Call& call) { return LoginAnswer(call, LoginResult::FAILURE_IDENTITY_NOT_FOUND); });
+
+const Method kGetUser("user.getUser", Repeated::Anew, [](Call& call) {
+    Club club = call.LoadClub();
+    if (BeginDay(club))
+        call.Store.Save(club);
+    club.User.ServerTime = core::EpochTime::NOW().DateTime();
+    return net::JsonOf(club.User);
+});
+
+// Always the player's own club, whatever the request names.
+const Method kDeleteUser("user.deleteUser", Repeated::Once, [](Call& call) {
+    call.Store.Delete(call.LoadClub().User.Id.Value());
+    return net::JsonOf(true);
+});
+
+const Method kGetAllUsers("user.getAllUsers", Repeated::Anew, [](Call& call) {
+    std::vector<app::VOUserData> users;
+    if (call.IsDevelopment) {
+        for (const app::GetUserResponse& user : call.Store.AllUsers())
+            users.push_back({user.Id.Value(), user.Username, std::string(kDevelopersKey) + user.Id.Value()});
+    }
+    return net::JsonOf(users);
+});
+
+}
+}

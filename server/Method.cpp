@@ -1,0 +1,44 @@
+#include "server/Method.h"
+
+#include "server/GameData.h"
+
+namespace server {
+namespace {
+
+std::map<std::string, const Method*>& All()
+{
+    static std::map<std::string, const Method*> all;
+    return all;
+}
+
+}
+
+Method::Method(const char* name, Repeated repeated, Answer answer)
+    : WhenRepeated(repeated)
+    , Run(answer)
+{
+    if (!All().emplace(name, this).second)
+        throw engine::Error(std::string("two methods are called ") + name);
+}
+
+const Method* Method::Find(const std::string& name)
+{
+    const auto found = All().find(name);
+    return found == All().end() ? nullptr : found->second;
+}
+
+Club Call::LoadClub() const
+{
+    if (Session.Replaced)
+        throw CallError("the same player has logged in elsewhere", CallError::kDuplicateLogin);
+    std::optional<Club> club;
+    if (!Session.Club.empty())
+        club = Store.Load(Session.Club);
+    if (!club)
+        throw CallError("nobody is logged in", CallError::kNoLongerLoggedIn);
+    club->Random = Data.Random();
+    club->Random.Base = club->User.RandomSeed;
+    return std::move(*club);
+}
+
+}

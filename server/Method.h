@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/base/Json.h"
+#include "server/Store.h"
+
+#include <map>
+#include <string>
+
+namespace server {
+
+class GameData;
+class LogFile;
+
+// A request that cannot be answered. It ends the game of whoever sent it, so it is for broken requests and
+// lost logins alone.
+struct CallError : engine::Error {
+    static constexpr int kDuplicateLogin = -1;
+    static constexpr int kNoLongerLoggedIn = -2;
+
+    CallError(const std::string& what, int code = 0)
+        : Error(what)
+        , Code(code)
+    {
+    }
+    int Code;
+};
+
+// What a method works with: one request of one player.
+struct Call {
+    server::Store& Store;
+    const GameData& Data;
+    LogFile& Log;
+    bool IsDevelopment;
+    server::Session& Session;
+    engine::JsonValue Parameters; // a list
+
+    Club LoadClub() const; // that of the session; without one the call ends with an error
+};
+
+// One method that games can call, by the name of its service and its own. It registers itself:
+//     const Method kGetUser("user.getUser", Repeated::Anew, [](Call& call) { ... });
+class Method {
+public:
+    // A game that did not hear the answer asks again. Once: what was done then is not done twice.
+    enum class Repeated { Anew, Once };
+    using Answer = engine::JsonText (*)(Call& call);
+
+    Method(const char* name, Repeated repeated, Answer answer);
+    Method(const Method&) = delete;
+
+    static const Method* Find(const std::string& name); // null when there is none
+
+    const Repeated WhenRepeated;
+    const Answer Run;
+};
+
+}

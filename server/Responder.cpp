@@ -1,0 +1,83 @@
+#include "server/Responder.h"
+
+#include "core/EpochTime.h"
+#include "engine/base/Bytes.h"
+#include "net/WebMessagePostData.h"
+#include "server/Method.h"
+
+#include <fmt/format.h>
+
+namespace server {
+namespace {
+
+constexpr engine::JsonLimits kLimits{.Bytes = 4 << 20, .Depth = 40};
+constexpr size_t kCookieBytes = 32;
+
+std::string Result(const engine::JsonText& result)
+{
+    return R"({"error":null,"result":)" + (result.Text.empty() ? "null" : result.Text) + "}";
+}
+
+std::string Failure(const std::string& message, int code)
+{
+    return R"({"error":)" + engine::ToJson(net::WebError{.message = message, .code = code, .data = {"[]"}})
+        + R"(,"result":null})";
+}
+
+}
+
+Responder::Responder(
+    const std::filesystem::path& folder, const std::filesystem::path& data, bool isDevelopment)
+    : _data(data)
+    , _log(folder / "server.log")
+    , _store(folder / "clubs.sqlite")
+    , _isDevelopment(isDevelopment)
+{
+    if (const std::string unknown = _store.UnknownCommands(); !unknown.empty())
+        _log.Write("commands that were not carried out so far: " + unknown);
+}
+
+Responder::Reply Responder::Answer(std::string cookie, std::string_view body)
+{
+    const std::lock_guard lock(_mutex);
+    core::EpochTime::UpdateNow();
+    Reply reply;
+    if (cookie.size() != 2 * kCookieBytes)
+        cookie = reply.Cookie = engine::ToHex(engine::RandomBytes(kCookieBytes));
+    try {
+        Database::Transaction transaction = _store.Begin();
+        Session session = _store.FindSession(engine::Sha256(cookie));
+        reply.Body = AnswerIn(session, body);
+        transaction.Commit();
+    } catch (const CallError& error) {
+        reply.Body = Failure(error.what(), error.Code);
+    } catch (const std::exception& error) {
+        _log.Write(fmt::format("a request failed: {}", error.what()));
+        reply.Body = Failure("the server could not carry out the request", 0);
+    }
+    return reply;
+}
+
+std::string Responder::AnswerIn(Session& session, std::string_view body)
+{
+    const engine::JsonDocument document(body, kLimits);
+    const engine::JsonValue root = document.Root();
+    const std::string name = fmt::format("{}.{}", root["source"].AsText(), root["method"].AsText());
+    const int64_t id = root["id"].AsInteger();
+    const Method* const method = Method::Find(name);
+    if (!method)
+        throw CallError("there is no method " + name);
+
+    const bool isOnce = method->WhenRepeated == Method::Repeated::Once;
+    if (isOnce) {
+        if (std::optional<std::string> given = _store.FindReply(session, id, body))
+            return std::move(*given);
+    }
+    Call call{_store, _data, _log, _isDevelopment, session, root["params"]};
+    std::string reply = Result(method->Run(call));
+    if (isOnce)
+        _store.KeepReply(session, id, body, reply);
+    return reply;
+}
+
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "server/GameData.h"
+#include "server/LogFile.h"
+#include "server/Store.h"
+
+#include <mutex>
+#include <string>
+#include <string_view>
+
+namespace server {
+
+// Turns requests into replies, whatever brings them. One request at a time; its changes are stored before it
+// is answered.
+class Responder {
+public:
+    struct Reply {
+        std::string Cookie; // for a game that had none
+        std::string Body;
+    };
+
+    // Keeps everything in `folder` and gives what is in `data`.
+    Responder(const std::filesystem::path& folder, const std::filesystem::path& data, bool isDevelopment);
+
+    Reply Answer(std::string cookie, std::string_view body);
+
+private:
+    std::string AnswerIn(Session& session, std::string_view body);
+
+    const GameData _data;
+    LogFile _log;
+    Store _store;
+    const bool _isDevelopment;
+    std::mutex _mutex;
+};
+
+}

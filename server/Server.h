@@ -1,0 +1,33 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string>
+
+namespace server {
+
+struct Options {
+    std::filesystem::path Folder; // where clubs are kept
+    std::filesystem::path Data; // templates and texts; empty: those that come with the game
+    std::string Host = "127.0.0.1"; // beyond this machine only behind something that speaks HTTPS
+    int Port = 0; // 0: any free one
+    bool IsDevelopment = false; // tells everybody all accounts, so only on this machine
+};
+
+// The server that a game plays against, answering until it is destroyed. It has its own threads, log and
+// folder. Let the game's requests end first, or it waits for them up to a second.
+class Server {
+public:
+    // Throws when its data are faulty, or another server uses the folder or the port.
+    explicit Server(const Options& options);
+    ~Server();
+
+    int Port() const;
+    std::string Endpoint() const; // "http://127.0.0.1:40123/"
+
+private:
+    class Shell;
+    std::unique_ptr<Shell> _shell;
+};
+
+}

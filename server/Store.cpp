@@ -1,0 +1,136 @@
+#include "server/Store.h"
+
+#include "engine/base/Bytes.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Json.h"
+#include "engine/base/Table.h"
+
+#include <fmt/format.h>
+
+namespace server {
+namespace {
+
+constexpr int64_t kKeptReplies = 100; // of each session
+constexpr int64_t kSessionLife = 30 * 86400; // seconds
+
+constexpr const char* kTables[] = {
+    "CREATE TABLE IF NOT EXISTS clubs (id TEXT PRIMARY KEY, identity TEXT UNIQUE, record TEXT)",
+    "CREATE TABLE IF NOT EXISTS sessions (key TEXT PRIMARY KEY, club TEXT, language TEXT, replaced INTEGER, "
+    "since INTEGER) WITHOUT ROWID",
+    "CREATE INDEX IF NOT EXISTS sessions_of_club ON sessions (club)",
+    "CREATE TABLE IF NOT EXISTS replies (session TEXT, request INTEGER, content TEXT, reply TEXT, "
+    "since INTEGER, PRIMARY KEY (session, request)) WITHOUT ROWID",
+    "CREATE TABLE IF NOT EXISTS unknown_commands (name TEXT PRIMARY KEY, count INTEGER) WITHOUT ROWID",
+};
+
+int64_t Now() { return engine::Clock::Current().UnixMilliseconds() / 1000; }
+
+}
+
+Store::Store(const std::filesystem::path& file)
+    : _database(file)
+{
+    Database::Transaction transaction = Begin();
+    for (const char* table : kTables)
+        _database.Run(table);
+    _database.Run("DELETE FROM sessions WHERE since < ?", {Now() - kSessionLife});
+    _database.Run("DELETE FROM replies WHERE since < ?", {Now() - kSessionLife});
+    transaction.Commit();
+}
+
+Session Store::FindSession(const std::string& key)
+{
+    Session session{.Key = key};
+    Database::Rows rows =
+        _database.Find("SELECT club, language, replaced FROM sessions WHERE key = ?", {key});
+    if (rows.Next()) {
+        session.Club = rows.Text(0);
+        session.Language = rows.Text(1);
+        session.Replaced = rows.Integer(2) != 0;
+    }
+    return session;
+}
+
+void Store::LogIn(const Session& session)
+{
+    _database.Run("UPDATE sessions SET replaced = 1 WHERE club = ?", {session.Club});
+    _database.Run("INSERT OR REPLACE INTO sessions VALUES (?, ?, ?, 0, ?)",
+        {session.Key, session.Club, session.Language, Now()});
+}
+
+std::optional<std::string> Store::FindReply(const Session& session, int64_t request, std::string_view content)
+{
+    Database::Rows rows =
+        _database.Find("SELECT reply FROM replies WHERE session = ? AND request = ? AND content = ?",
+            {session.Key, request, engine::Sha256(content)});
+    return rows.Next() ? std::optional(rows.Text(0)) : std::nullopt;
+}
+
+void Store::KeepReply(
+    const Session& session, int64_t request, std::string_view content, std::string_view reply)
+{
+    _database.Run("INSERT OR REPLACE INTO replies VALUES (?, ?, ?, ?, ?)",
+        {session.Key, request, engine::Sha256(content), reply, Now()});
+    _database.Run(
+        "DELETE FROM replies WHERE session = ? AND request <= ?", {session.Key, request - kKeptReplies});
+}
+
+std::string Store::FindClub(std::string_view identity)
+{
+    Database::Rows rows =
+        _database.Find("SELECT id FROM clubs WHERE identity = ?", {engine::Sha256(identity)});
+    return rows.Next() ? rows.Text(0) : std::string();
+}
+
+void Store::Found(std::string_view identity, const Club& club)
+{
+    _database.Run("INSERT INTO clubs VALUES (?, ?, '')", {club.User.Id.Value(), engine::Sha256(identity)});
+    Save(club);
+}
+
+std::optional<Club> Store::Load(std::string_view id)
+{
+    Database::Rows rows = _database.Find("SELECT record FROM clubs WHERE id = ?", {id});
+    if (!rows.Next())
+        return {};
+    Club club;
+    engine::ReadJson(rows.Text(0), club);
+    return club;
+}
+
+void Store::Save(const Club& club)
+{
+    _database.Run("UPDATE clubs SET record = ? WHERE id = ?", {engine::ToJson(club), club.User.Id.Value()});
+}
+
+void Store::Delete(std::string_view club)
+{
+    _database.Run("DELETE FROM clubs WHERE id = ?", {club});
+    _database.Run("DELETE FROM sessions WHERE club = ?", {club});
+}
+
+std::vector<app::GetUserResponse> Store::AllUsers()
+{
+    std::vector<app::GetUserResponse> users;
+    Database::Rows rows = _database.Find("SELECT record FROM clubs ORDER BY rowid");
+    while (rows.Next())
+        users.push_back(engine::FromJson<Club>(rows.Text(0)).User);
+    return users;
+}
+
+void Store::CountUnknown(std::string_view command)
+{
+    _database.Run(
+        "INSERT INTO unknown_commands VALUES (?, 1) ON CONFLICT DO UPDATE SET count = count + 1", {command});
+}
+
+std::string Store::UnknownCommands()
+{
+    std::string all;
+    Database::Rows rows = _database.Find("SELECT name, count FROM unknown_commands ORDER BY name");
+    while (rows.Next())
+        all += fmt::format("{}{} {}", all.empty() ? "" : ", ", rows.Text(0), rows.Integer(1));
+    return all;
+}
+
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "server/Club.h"
+#include "server/Database.h"
+
+#include <optional>
+#include <string>
+
+namespace server {
+
+// One run of somebody's game.
+struct Session {
+    std::string Key; // made from the cookie
+    std::string Club; // empty before the login
+    std::string Language = "en";
+    bool Replaced = false; // the same player has logged in elsewhere
+};
+
+// All that must outlive the server: clubs, sessions, and the answers that a game may ask for again.
+class Store {
+public:
+    explicit Store(const std::filesystem::path& file);
+
+    // One for each request: what it changed is kept whole, or not at all.
+    Database::Transaction Begin() { return Database::Transaction(_database); }
+
+    Session FindSession(const std::string& key);
+    // From now on this is the only session of its club.
+    void LogIn(const Session& session);
+
+    // The answer to a request that was carried out already. Its content counts too, not its number alone.
+    std::optional<std::string> FindReply(const Session& session, int64_t request, std::string_view content);
+    void KeepReply(const Session& session, int64_t request, std::string_view content, std::string_view reply);
+
+    // A club belongs to whoever knows the secret of the installation that founded it.
+    std::string FindClub(std::string_view identity); // its id; empty when there is none
+    void Found(std::string_view identity, const Club& club);
+    std::optional<Club> Load(std::string_view club);
+    void Save(const Club& club);
+    void Delete(std::string_view club);
+    std::vector<app::GetUserResponse> AllUsers();
+
+    // Commands that nobody handles, with how often they came.
+    void CountUnknown(std::string_view command);
+    std::string UnknownCommands(); // "buyProduct 3, sellProduct 1"
+
+private:
+    Database _database;
+};
+
+}

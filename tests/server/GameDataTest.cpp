@@ -1,0 +1,101 @@
+#include "server/GameData.h"
+
+#include "engine/base/Errors.h"
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "support/TemporaryFolder.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <regex>
+
+namespace server {
+namespace {
+
+namespace fs = std::filesystem;
+
+const fs::path kData = engine::content::Folder().parent_path() / "data";
+
+// The shipped data with one file changed.
+struct ChangedData {
+    ChangedData(const fs::path& file, std::string_view content)
+    {
+        fs::copy(kData, Folder.Path(), fs::copy_options::recursive);
+        engine::WriteFile(Folder / file, content);
+    }
+    test::TemporaryFolder Folder;
+};
+
+TEST(GameData, FaultsAreNamedWithTheirFile)
+{
+    const struct {
+        const char *file, *content, *complaint;
+    } cases[] = {
+        {"templates/user.getLevels.json", "[{", "no JSON"},
+        {"templates/user.getLevels.json", R"([{"_id":"a"},{"_id":"a"}])", "two have the _id \"a\""},
+        {"templates/user.getTips.json", R"({"Tips":[{"_id":1},{"id":2}]})", "has no _id"},
+        {"templates/util.getGameConstantsTable.json", R"({"max_int_value":1})", "no constant random_util"},
+        {"texts/de.json", "[]", ""},
+        {"new_club.json", "", "is missing"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.content);
+        const ChangedData data(c.file, c.content);
+        try {
+            const GameData read(data.Folder.Path());
+            ADD_FAILURE() << "accepted";
+        } catch (const engine::Error& error) {
+            const std::string file = fs::path(c.file).stem();
+            EXPECT_NE(std::string(error.what()).find(file), std::string::npos) << error.what();
+            EXPECT_NE(std::string(error.what()).find(c.complaint), std::string::npos) << error.what();
+        }
+    }
+}
+
+TEST(GameData, ChangedDataMoveTheStamp)
+{
+    const int stamp = GameData(kData).Stamp();
+    EXPECT_EQ(GameData(ChangedData("unused.txt", "").Folder.Path()).Stamp(), stamp);
+    const ChangedData changed("texts/de.json", R"({"alert_button_ok":"Jo"})");
+    EXPECT_GE(std::abs(GameData(changed.Folder.Path()).Stamp() - stamp), 120);
+}
+
+TEST(GameData, EveryLanguageHasEveryText)
+{
+    const GameData data(kData);
+    const Texts& english = data.TextsIn("en");
+    const Texts& german = data.TextsIn("de");
+    ASSERT_EQ(english.All.size(), german.All.size());
+    for (size_t i = 0; i < english.All.size(); ++i) {
+        const auto& [key, text] = english.All[i];
+        EXPECT_EQ(key, german.All[i].first);
+        EXPECT_FALSE(text.empty() || german.All[i].second.empty()) << key;
+        if (key.ends_with("_list")) {
+            EXPECT_EQ(engine::Split(text, ',').size(), engine::Split(german.All[i].second, ',').size())
+                << "both sides draw from " << key;
+        }
+    }
+}
+
+// What the game asks for by a name in its code must be there.
+TEST(GameData, TextsAndConstantsThatTheGameNamesExist)
+{
+    const GameData data(kData);
+    const std::regex text(R"re(Loca::Get\(\s*"([^"]+)")re");
+    const std::regex constant(R"re(Const::Get\(\s*"([^"]+)"\))re");
+    int found = 0;
+    for (const fs::directory_entry& file : fs::recursive_directory_iterator(kData.parent_path() / "game")) {
+        if (file.path().extension() != ".cpp")
+            continue;
+        const std::string code = engine::ReadFile(file.path()).value_or("");
+        for (std::sregex_iterator i(code.begin(), code.end(), text), end; i != end; ++i, ++found)
+            EXPECT_NE(data.TextsIn("en").Get((*i)[1].str()), (*i)[1].str()) << file.path();
+        for (std::sregex_iterator i(code.begin(), code.end(), constant), end; i != end; ++i, ++found)
+            EXPECT_NO_THROW(data.Constant((*i)[1].str())) << file.path();
+    }
+    EXPECT_GT(found, 10);
+}
+
+}
+}

@@ -1,0 +1,220 @@
+#include "app/ClientLoginData.h"
+#include "app/GetUserResponse.h"
+#include "app/Settings.h"
+#include "core/Initializer.h"
+#include "engine/base/Files.h"
+#include "net/AbstractCommand.h"
+#include "net/BatchManager.h"
+#include "net/TemplateManager.h"
+#include "support/Network.h"
+#include "support/ServerProcess.h"
+#include "support/Services.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <unistd.h>
+
+// The game's road to a real server that is killed under way.
+namespace server {
+namespace {
+
+// The real network, but for what it loses.
+class Weather final : public net::IHttpTransport {
+public:
+    enum class Kind { Fair, LosesRequests, LosesReplies };
+    static inline Kind Now = Kind::Fair;
+
+    void Send(const engine::Ref<net::WebRequest>& request) override
+    {
+        const auto inner = engine::MakeRef<net::WebRequest>(*request);
+        if (Now == Kind::LosesRequests) {
+            inner->isDone = true;
+            inner->Error = "the request was lost";
+        } else {
+            _network->Send(inner);
+        }
+        _exchanges.push_back({request, inner});
+    }
+
+    void Update() override
+    {
+        _network->Update();
+        std::erase_if(_exchanges, [](const Exchange& exchange) {
+            if (!exchange.Inner->isDone)
+                return false;
+            const auto& request = exchange.Request;
+            request->Error = exchange.Inner->Error;
+            if (Now == Kind::LosesReplies)
+                request->Error = "the reply was lost";
+            request->Result = exchange.Inner->Result;
+            request->ResponseHeaders = exchange.Inner->ResponseHeaders;
+            request->isDone = true;
+            return true;
+        });
+    }
+
+private:
+    struct Exchange {
+        engine::Ref<net::WebRequest> Request, Inner;
+    };
+    std::unique_ptr<net::IHttpTransport> _network = net::MakeHttpTransport();
+    std::vector<Exchange> _exchanges;
+};
+std::unique_ptr<net::IHttpTransport> MakeWeather() { return std::make_unique<Weather>(); }
+
+std::vector<std::string> heard;
+
+// The player chooses a picture of himself.
+class ChooseAvatar final : public net::AbstractCommand {
+public:
+    explicit ChooseAvatar(int number)
+        : AbstractCommand(BatchType::Instant)
+        , _settings{.AvatarId = std::to_string(number)}
+    {
+    }
+    std::string CommandName() const override { return "saveSettings"; }
+
+private:
+    void ExecuteCommand() override { }
+    void AddTransferData(net::TransferData& data) override { data.Add("settings", _settings); }
+    void ActionDone(const net::ExecutionBatchResult&) override { heard.push_back(_settings.AvatarId); }
+
+    app::Settings _settings;
+};
+
+// One that this server does not know, and therefore counts.
+class Wave final : public net::AbstractCommand {
+public:
+    std::string CommandName() const override { return "wave"; }
+
+private:
+    void ExecuteCommand() override { }
+    void AddTransferData(net::TransferData&) override { }
+    void ActionDone(const net::ExecutionBatchResult&) override { heard.push_back("wave"); }
+};
+
+class Levels final : public core::IService, public net::ITemplateRequester {
+public:
+    std::unique_ptr<net::ITemplateRequest> GetRequest() override
+    {
+        return std::make_unique<net::TemplateRequest<std::vector<engine::JsonText>>>(
+            [](const auto& levels, net::LoadedFrom) {
+                heard.push_back(fmt::format("{} levels", levels.size()));
+            },
+            "user", "getLevels");
+    }
+};
+
+struct UserService : net::BaseService {
+    explicit UserService(core::Service<net::IRemoteServices> remoting)
+        : BaseService(remoting, "user")
+    {
+    }
+    net::ZeJsonCall<app::ValidateLoginResponse> loginAction{*this, "loginAction"};
+    net::ZeJsonCall<app::GetUserResponse> getUser{*this, "getUser"};
+};
+
+// A game that has logged in.
+struct Client {
+    explicit Client(const std::string& endpoint)
+        : network(endpoint, MakeWeather)
+    {
+        network.Services.RegisterSingleton(net::MakeBatchService);
+        network.Services.RegisterSingleton(net::MakeBatchManager);
+        test::Start(*network.Services.GetService<net::IBatchManager>());
+        Await(service.loginAction, engine::InstallSecret(), app::ClientLoginData{.Language = "EN"});
+    }
+
+    // Frames in which hardly any time passes, until it is so; the network needs real time.
+    template <class F>
+    void Until(F&& isSo)
+    {
+        for (int i = 0; i < 20'000; ++i) {
+            if (isSo())
+                return;
+            network.Frames(1, 0);
+            usleep(500);
+        }
+        FAIL() << "waited in vain";
+    }
+
+    template <class T, class... Parameters>
+    T Await(net::ZeJsonCall<T>& call, const Parameters&... parameters)
+    {
+        std::optional<T> reply;
+        call.Call([&](const T& result) { reply = result; }, {}, parameters...);
+        Until([&] { return reply.has_value(); });
+        return reply.value_or(T());
+    }
+
+    test::Network network;
+    UserService service{network.Services.GetService<net::IRemoteServices>()};
+};
+
+struct JourneyTest : testing::Test {
+    JourneyTest()
+    {
+        heard.clear();
+        Weather::Now = Weather::Kind::Fair;
+    }
+    test::ServerProcess server;
+};
+
+TEST_F(JourneyTest, NothingIsLostOrDoneTwiceWhateverDies)
+{
+    using Kind = Weather::Kind;
+    constexpr int kRounds = 12;
+    std::vector<std::string> expected;
+    {
+        Client client(server.Endpoint);
+        for (int round = 0; round < kRounds; ++round) {
+            engine::MakeRef<Wave>()->Execute();
+            Weather::Now = round % 4 == 1 ? Kind::LosesReplies
+                : round % 4 == 2          ? Kind::LosesRequests
+                                          : Kind::Fair;
+            engine::MakeRef<ChooseAvatar>(round)->Execute();
+            expected.insert(expected.end(), {"wave", std::to_string(round)});
+            if (round % 4 != 0) {
+                client.network.Frames(round / 4 + 1, 0); // under way, somewhere
+                usleep(round * 300);
+                server.Kill();
+                client.Until([&] { // all attempts have failed, or it was answered before
+                    const auto messages = client.network.TakeMessages();
+                    return heard.size() == expected.size()
+                        || std::ranges::any_of(messages, [](const std::string& message) {
+                               return message.starts_with("CriticalCommunicationTimeout");
+                           });
+                });
+                Weather::Now = Kind::Fair;
+                server.Start();
+                client.network.Services.GetService<net::IRemoteServices>()->ResetQueueTries(); // "Try Again"
+            }
+            client.Until([&] { return heard.size() == expected.size(); });
+            ASSERT_EQ(heard, expected);
+        }
+    }
+    server.Kill();
+    server.Start();
+    Client later(server.Endpoint);
+    EXPECT_EQ(later.Await(later.service.getUser).Settings->AvatarId, std::to_string(kRounds - 1));
+    const std::string log = engine::ReadFile(server.Folder / "server.log").value_or("");
+    EXPECT_NE(log.find(fmt::format("so far: wave {}\n", kRounds)), std::string::npos) << log;
+}
+
+TEST_F(JourneyTest, TemplatesArrive)
+{
+    Client client(server.Endpoint);
+    client.network.Services.RegisterSingleton(net::MakeTemplateService);
+    client.network.Services.RegisterSingleton(net::MakeTemplateManager);
+    Levels levels;
+    const auto registering = net::RegisterTemplateProviders(client.network.Services);
+    client.network.Services.Activated(levels);
+    test::Start(*client.network.Services.GetService<net::ITemplateManager>());
+    client.Until([&] { return !heard.empty(); });
+    EXPECT_EQ(heard, std::vector<std::string>{"99 levels"});
+}
+
+}
+}

@@ -1,0 +1,234 @@
+#include "server/Responder.h"
+
+#include "app/VORewardCalendarData.h"
+#include "club/VOPlayer.h"
+#include "club/VOTeam.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
+#include "net/ExecuteBatchResponse.h"
+#include "net/WebMessagePostData.h"
+#include "server/Command.h"
+#include "support/TemporaryFolder.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include <optional>
+#include <set>
+
+namespace server {
+namespace {
+
+const Command kEarn("testEarn", [](Club& club, const engine::JsonValue&, const GameData&) {
+    club.User.Balance["Default"] += 10;
+    return Done();
+});
+const Command kBreak("testBreak", [](Club& club, const engine::JsonValue&, const GameData&) {
+    club.User.Balance["Default"] += 1000;
+    club.Random.GetNextInt(2);
+    club.User.Players.clear();
+    return engine::JsonText{std::to_string(club.User.Players.at(0)->Level)};
+});
+const Command kDraw("testDraw", [](Club& club, const engine::JsonValue&, const GameData&) {
+    return engine::JsonText{std::to_string(club.Random.GetNextInt(1000))};
+});
+
+const std::filesystem::path kData = engine::content::Folder().parent_path() / "data";
+
+struct ResponderTest : testing::Test {
+    engine::ManualClock clock;
+    engine::ClockScope scope{clock};
+    test::TemporaryFolder folder;
+    std::optional<Responder> server{std::in_place, folder.Path(), kData, false};
+};
+
+// A game, as far as the server knows it.
+struct Game {
+    Responder& Server;
+    std::string Secret = std::string(64, 'a');
+    std::string Cookie;
+    int Requests = 0;
+
+    std::string Post(const std::string& body)
+    {
+        const Responder::Reply reply = Server.Answer(Cookie, body);
+        if (!reply.Cookie.empty())
+            Cookie = reply.Cookie;
+        return reply.Body;
+    }
+    std::string Body(const std::string& service, const std::string& method, const std::string& parameters)
+    {
+        return fmt::format(R"({{"source":"{}","method":"{}","params":[{}],"id":{},"resend":false}})", service,
+            method, parameters, ++Requests);
+    }
+    net::JsonRpcResponse Call(
+        const std::string& service, const std::string& method, const std::string& parameters = "")
+    {
+        return engine::FromJson<net::JsonRpcResponse>(Post(Body(service, method, parameters)));
+    }
+    std::string Login(const std::string& type = "standard", const std::string& language = "EN")
+    {
+        const net::JsonRpcResponse reply = Call("user", "loginAction",
+            fmt::format(R"("{}",{{"language":"{}","login_type":"{}"}})", Secret, language, type));
+        return std::string(engine::JsonDocument(reply.result.Text).Root()["Auth"].AsText());
+    }
+    app::GetUserResponse User()
+    {
+        return engine::FromJson<app::GetUserResponse>(Call("user", "getUser").result.Text);
+    }
+    std::string Batch(const std::vector<std::string>& commands)
+    {
+        std::string entries;
+        for (const std::string& command : commands)
+            entries += (entries.empty() ? "" : ",") + fmt::format(R"({{"command_name":"{}"}})", command);
+        return Body("commands", "executeBatch", "[" + entries + R"(],"batch_lazy")");
+    }
+};
+
+net::ExecuteBatchResponse Results(const std::string& reply)
+{
+    return engine::FromJson<net::ExecuteBatchResponse>(
+        engine::FromJson<net::JsonRpcResponse>(reply).result.Text);
+}
+
+TEST_F(ResponderTest, ClubIsFoundedOnceAndKept)
+{
+    Game game{*server};
+    EXPECT_EQ(game.Login("freshinstall"), "1");
+    const app::GetUserResponse user = game.User();
+    ASSERT_EQ(user.Players.size(), 9U);
+    std::set<std::string> names;
+    for (const auto& player : user.Players) {
+        names.insert(player->Name);
+        EXPECT_TRUE(player->Id && player->Avatar->Hair->PrimaryColour && player->Avatar->Head);
+        EXPECT_EQ(player->CurrentStamina, player->Stats.at(club::PlayerStat::Stamina));
+    }
+    EXPECT_GT(names.size(), 5U) << "names are drawn";
+    ASSERT_EQ(user.Teams.at(0)->Players.size(), 6U);
+    EXPECT_EQ(core::FindById(user.Players, user.Teams[0]->Players[0]->Id)->PlayerType,
+        club::PlayerType::Goalkeeper);
+    EXPECT_EQ(user.Balance.at("Default"), 1000);
+    EXPECT_GT(user.RandomSeed, 0);
+
+    server.reset(); // and another run of both
+    server.emplace(folder.Path(), kData, false);
+    Game later{*server};
+    EXPECT_EQ(later.Login(), "1");
+    EXPECT_EQ(later.User().Players.at(3)->Name, user.Players[3]->Name);
+    Game friendsGame{*server, std::string(64, 'b')};
+    friendsGame.Login();
+    EXPECT_NE(friendsGame.User().Id, user.Id);
+}
+
+TEST_F(ResponderTest, RepeatedBatchIsNotCarriedOutAgain)
+{
+    Game game{*server};
+    game.Login();
+    const std::string body = game.Batch({"testEarn", "testDraw"});
+    const std::string reply = game.Post(body);
+    server.reset();
+    server.emplace(folder.Path(), kData, false);
+    EXPECT_EQ(game.Post(body), reply);
+    EXPECT_EQ(game.User().Balance["Default"], 1010);
+    game.Requests = 1; // another request that happens to have the same number
+    game.Post(game.Batch({"testEarn"}));
+    EXPECT_EQ(game.User().Balance["Default"], 1020);
+}
+
+TEST_F(ResponderTest, RefusedCommandLeavesNoTrace)
+{
+    Game game{*server};
+    game.Login();
+    core::SynchronisedRandom own;
+    own.Base = game.User().RandomSeed;
+    const net::ExecuteBatchResponse response =
+        Results(game.Post(game.Batch({"testEarn", "testDraw", "testBreak", "nobodyKnows", "testDraw"})));
+    EXPECT_EQ(response.batch_id, "batch_lazy");
+    std::string successes;
+    for (const net::ExecutionBatchResult& result : response.batch)
+        successes += result.success ? "+" : "-";
+    EXPECT_EQ(successes, "++-++");
+    EXPECT_EQ(response.batch.at(1).data.Text, std::to_string(own.GetNextInt(1000)));
+    EXPECT_EQ(response.batch.at(4).data.Text, std::to_string(own.GetNextInt(1000)));
+    const app::GetUserResponse user = game.User();
+    EXPECT_EQ(user.Balance.at("Default"), 1010);
+    EXPECT_EQ(user.Players.size(), 9U);
+    EXPECT_EQ(user.RandomSeed, own.Base);
+}
+
+TEST_F(ResponderTest, OnlyTheNewestLoginPlays)
+{
+    Game first{*server};
+    EXPECT_EQ(first.Call("user", "getUser").error->code, -2);
+    first.Login();
+    Game second{*server};
+    second.Login();
+    EXPECT_EQ(first.Call("user", "getUser").error->code, -1);
+    EXPECT_FALSE(second.Call("user", "getUser").error);
+    second.Call("user", "deleteUser", R"("somebody else")");
+    EXPECT_EQ(second.Call("user", "getUser").error->code, -2);
+}
+
+TEST_F(ResponderTest, ReinstalledGameMayKeepOrReplaceItsClub)
+{
+    Game game{*server};
+    game.Login();
+    const core::MongoId old = game.User().Id;
+    Game reinstalled{*server};
+    EXPECT_EQ(reinstalled.Login("freshinstall"), "66");
+    EXPECT_EQ(reinstalled.User().Id, old);
+    EXPECT_EQ(reinstalled.Login("forcenew"), "1");
+    EXPECT_NE(reinstalled.User().Id, old);
+}
+
+TEST_F(ResponderTest, EachDayPlayedCountsOnce)
+{
+    const struct {
+        int days;
+        int loginDays, month;
+        float played;
+    } cases[] = {{0, 1, 1, 1}, {0, 1, 1, 1}, {1, 2, 1, 2}, {20, 3, 1, 3}, {20, 1, 2, 4}, {365, 1, 2, 5}};
+    clock.SetUnixSeconds(1'767'225'600 + 3600); // 1 January 2026
+    Game game{*server};
+    game.Login();
+    for (const auto& c : cases) {
+        clock.Advance(c.days * 86400.0);
+        app::GetUserResponse user = game.User();
+        EXPECT_EQ(user.RewardCalendar->LoginDays, c.loginDays);
+        EXPECT_EQ(user.RewardCalendar->Month, c.month);
+        EXPECT_EQ(user.Statistics["days_played"], c.played);
+    }
+}
+
+TEST_F(ResponderTest, BrokenRequestsAreAnsweredWithErrors)
+{
+    Game game{*server};
+    game.Login();
+    const std::string deep(50, '[');
+    for (const std::string body :
+        {"", "{", "[]", "{\"source\":3}", deep.c_str(),
+            R"({"source":"user","method":"becomeAdmin","params":[],"id":1})",
+            R"({"source":"templates","method":"getTemplates","params":[[{"service":"..","method":"x"}]],"id":1})"})
+        EXPECT_TRUE(engine::FromJson<net::JsonRpcResponse>(game.Post(body)).error) << body;
+    EXPECT_EQ(game.User().Players.size(), 9U);
+}
+
+TEST_F(ResponderTest, TwoServersNeverShareAFolder)
+{
+    EXPECT_THROW(Responder(folder.Path(), kData, false), engine::Error);
+}
+
+TEST_F(ResponderTest, ReportedErrorsFillNoDisk)
+{
+    Game game{*server};
+    for (int i = 0; i < 400; ++i)
+        game.Call("Util", "throwException", "\"Error\",\"" + std::string(10'000, 'x') + "\"");
+    const auto size = std::filesystem::file_size(folder / "server.log");
+    EXPECT_GT(size, 0U);
+    EXPECT_LE(size, LogFile::kMaxBytes);
+    EXPECT_LE(std::filesystem::file_size(folder / "server.log.old"), LogFile::kMaxBytes);
+}
+
+}
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "support/TemporaryFolder.h"
+
+#include <string>
+
+namespace test {
+
+// A server that is a program of its own, and can be killed at any moment.
+class ServerProcess {
+public:
+    ServerProcess() { Start(); }
+    ~ServerProcess() { Kill(); }
+    ServerProcess(const ServerProcess&) = delete;
+    ServerProcess& operator=(const ServerProcess&) = delete;
+
+    void Start(); // on the same port as before, with what it kept
+    void Kill(); // without a warning
+
+    TemporaryFolder Folder;
+    std::string Endpoint; // "http://127.0.0.1:40123/"
+
+private:
+    int _process = 0;
+};
+
+}
