@@ -4,7 +4,7 @@
 #include "core/Localization.h"
 #include "core/Logger.h"
 #include "engine/base/Log.h"
-#include "engine/base/Text.h"
+#include "engine/text/TextBlock.h"
 #include "feedback/PopupMessages.h"
 #include "feedback/TerminateGameMessage.h"
 #include "net/ServerMessages.h"
@@ -17,7 +17,7 @@ using feedback::TerminateGameMessage;
 
 constexpr size_t kMaxShown = 2000; // bytes of a server's error text in a popup
 
-// As the popup may show it: indented, not endless, and no markup for its labels.
+// As the popup may show it: indented, not endless, and without markup.
 std::string Readable(const engine::JsonValue& exception)
 {
     engine::OrderedMap<std::string, engine::JsonText> members;
@@ -25,7 +25,7 @@ std::string Readable(const engine::JsonValue& exception)
     std::string text = engine::ToJson(members, engine::JsonStyle::Indented);
     if (text.size() > kMaxShown)
         text = text.substr(0, kMaxShown) + "...";
-    return engine::ReplaceAll(text, "<", "\\u003c");
+    return engine::WithoutMarkup(text);
 }
 
 // A developer page that fails must not cost the call.

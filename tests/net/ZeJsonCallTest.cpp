@@ -1,5 +1,6 @@
 #include "net/ZeJsonCall.h"
 
+#include "engine/text/TextBlock.h"
 #include "support/Network.h"
 
 #include <gtest/gtest.h>
@@ -28,7 +29,8 @@ TEST_F(ZeJsonCallTest, EachReplyHasOneOutcome)
             {"CriticalCommunicationFault: own exception"}, {"error 7 own exception"}},
         {"nothing", "null", {"CriticalCommunicationFault: " + empty}, {"error 0 " + empty}},
         {"exception", R"({"result":{"goals":5,"exception":{"message":"<b>foul</b>"}}})",
-            {"popup: error_main_global_error_text:\n{\n  \"message\": \"\\u003cb>foul\\u003c/b>\"\n}"},
+            {"popup: error_main_global_error_text:\n{\n  \"message\": \""
+                + engine::WithoutMarkup("<b>foul</b>") + "\"\n}"},
             {"done 5"}},
         {"forced restart", R"({"result":{"exception":{"message":"update","forceRestart":true}}})",
             {"CriticalCommunicationFault: update"}, {}},
