@@ -18,6 +18,9 @@ std::map<std::string, Command::Effect>& All()
     return all;
 }
 
+constexpr size_t kLongestName = 64;
+constexpr size_t kMostRefused = 50; // in one batch; beyond that it is not worth the time
+
 // The commands of a game since it last reported, in the order in which they were given.
 const Method kExecuteBatch("commands.executeBatch", Method::Repeated::Once, [](Call& call) {
     std::vector<engine::JsonValue> entries;
@@ -34,6 +37,8 @@ const Method kExecuteBatch("commands.executeBatch", Method::Repeated::Once, [](C
             continue;
         const std::string name(entries[i]["command_name"].AsText());
         try {
+            if (name.empty() || name.size() > kLongestName)
+                throw engine::Error("this is the name of no command");
             const Command::Effect effect = Command::Find(name);
             if (!effect)
                 unknown.insert(name);
@@ -43,6 +48,8 @@ const Method kExecuteBatch("commands.executeBatch", Method::Repeated::Once, [](C
             call.Log.Write(fmt::format("refused {}: {}", entries[i].ToText(), error.what()));
             response.batch[i] = {.action = name, .success = false};
             refused.insert(i);
+            if (refused.size() > kMostRefused)
+                throw CallError("too many commands are broken");
             club = call.LoadClub(); // the others begin anew without it
             next = 0;
         }

@@ -14,8 +14,6 @@ using Repeated = Method::Repeated;
 
 constexpr size_t kShortestIdentity = 32;
 constexpr size_t kLongestIdentity = 256;
-// Stands before a club's id and logs into it, as developers may.
-constexpr std::string_view kDevelopersKey = "club:";
 
 // What the game shows of a login before it has the other texts.
 constexpr const char* kLoginTexts[] = {"general_error", "login_result_failure",
@@ -33,10 +31,11 @@ engine::JsonText LoginAnswer(const Call& call, int result)
     return net::JsonOf(response);
 }
 
+// Developers log into any club by its id.
 std::string FindClub(const Call& call, std::string_view identity)
 {
-    if (call.IsDevelopment && identity.starts_with(kDevelopersKey))
-        return std::string(identity.substr(kDevelopersKey.size()));
+    if (call.IsDevelopment && call.Store.Load(identity))
+        return std::string(identity);
     return call.Store.FindClub(identity);
 }
 
@@ -50,14 +49,11 @@ const Method kLoginAction("user.loginAction", Repeated::Once, [](Call& call) {
     const std::string_view identity = call.Parameters[0].AsText();
     app::ClientLoginData client;
     engine::ReadJson(call.Parameters[1], client);
-    call.Session.Language = engine::ToLower(client.Language);
-    if (identity.size() > kLongestIdentity)
-        return LoginAnswer(call, LoginResult::FAILURE_IDENTITY_NOT_FOUND);
-
+    call.Session.Language = engine::ToLower(client.Language.substr(0, 2));
     std::string club = FindClub(call, identity);
-    if (club.empty() && identity.size() < kShortestIdentity)
-        return LoginAnswer(call, LoginResult::FAILURE_IDENTITY_NOT_FOUND);
     const bool isThere = !club.empty();
+    if (!isThere && (identity.size() < kShortestIdentity || identity.size() > kLongestIdentity))
+        return LoginAnswer(call, LoginResult::FAILURE_IDENTITY_NOT_FOUND);
     if (client.Logintype == app::LoginType::forcenew && isThere) {
         call.Store.Delete(club);
         club.clear();
@@ -95,7 +91,7 @@ const Method kGetAllUsers("user.getAllUsers", Repeated::Anew, [](Call& call) {
     std::vector<app::VOUserData> users;
     if (call.IsDevelopment) {
         for (const app::GetUserResponse& user : call.Store.AllUsers())
-            users.push_back({user.Id.Value(), user.Username, std::string(kDevelopersKey) + user.Id.Value()});
+            users.push_back({user.Id.Value(), user.Username, user.Id.Value()});
     }
     return net::JsonOf(users);
 });

@@ -14,6 +14,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <array>
 #include <unistd.h>
 
 // The game's road to a real server that is killed under way.
@@ -140,6 +141,13 @@ struct Client {
         FAIL() << "waited in vain";
     }
 
+    // Whether the player was told since last time that the server does not answer.
+    bool HasGivenUp()
+    {
+        return std::ranges::any_of(network.TakeMessages(),
+            [](const std::string& message) { return message.starts_with("CriticalCommunicationTimeout"); });
+    }
+
     template <class T, class... Parameters>
     T Await(net::ZeJsonCall<T>& call, const Parameters&... parameters)
     {
@@ -170,25 +178,21 @@ TEST_F(JourneyTest, NothingIsLostOrDoneTwiceWhateverDies)
     {
         Client client(server.Endpoint);
         for (int round = 0; round < kRounds; ++round) {
+            const std::array weathers{Kind::Fair, Kind::LosesRequests, Kind::LosesReplies, Kind::Fair};
+            Weather::Now = weathers[round % 4];
             engine::MakeRef<Wave>()->Execute();
-            Weather::Now = round % 4 == 1 ? Kind::LosesReplies
-                : round % 4 == 2          ? Kind::LosesRequests
-                                          : Kind::Fair;
             engine::MakeRef<ChooseAvatar>(round)->Execute();
             expected.insert(expected.end(), {"wave", std::to_string(round)});
-            if (round % 4 != 0) {
-                client.network.Frames(round / 4 + 1, 0); // under way, somewhere
+            if (round % 4 == 3) { // it dies while the request is under way, somewhere
+                client.network.Frames(round / 4 + 1, 0);
                 usleep(round * 300);
                 server.Kill();
-                client.Until([&] { // all attempts have failed, or it was answered before
-                    const auto messages = client.network.TakeMessages();
-                    return heard.size() == expected.size()
-                        || std::ranges::any_of(messages, [](const std::string& message) {
-                               return message.starts_with("CriticalCommunicationTimeout");
-                           });
-                });
-                Weather::Now = Kind::Fair;
+            }
+            if (round % 4 != 0) {
+                client.Until([&] { return heard.size() == expected.size() || client.HasGivenUp(); });
+                server.Kill();
                 server.Start();
+                Weather::Now = Kind::Fair;
                 client.network.Services.GetService<net::IRemoteServices>()->ResetQueueTries(); // "Try Again"
             }
             client.Until([&] { return heard.size() == expected.size(); });

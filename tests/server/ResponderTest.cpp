@@ -182,6 +182,22 @@ TEST_F(ResponderTest, ReinstalledGameMayKeepOrReplaceItsClub)
     EXPECT_NE(reinstalled.User().Id, old);
 }
 
+TEST_F(ResponderTest, OnlyDevelopersSeeAndEnterTheClubsOfOthers)
+{
+    Game owner{*server};
+    owner.Login();
+    const core::MongoId club = owner.User().Id;
+    for (const bool isDevelopment : {false, true}) {
+        server.reset();
+        server.emplace(folder.Path(), kData, isDevelopment);
+        Game visitor{*server, club.Value()};
+        EXPECT_EQ(visitor.Login(), isDevelopment ? "1" : "-1");
+        EXPECT_EQ(visitor.Call("user", "getUser").error.has_value(), !isDevelopment);
+        const std::string users = visitor.Call("user", "getAllUsers").result.Text;
+        EXPECT_EQ(users.find(club.Value()) != std::string::npos, isDevelopment) << users;
+    }
+}
+
 TEST_F(ResponderTest, EachDayPlayedCountsOnce)
 {
     const struct {
