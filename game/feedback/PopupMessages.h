@@ -36,8 +36,18 @@ struct ShowPopupMessage : core::MessageBase {
     NotificationConfig Config;
 };
 
+struct CloseCurrentPopupMessage : core::MessageBase {
+    bool ClearQueue; // and with it all that wait
+};
+
+// The standard popup. Without buttons it gets one that says OK.
+struct ShowTextMessage : ShowPopupMessage {
+    ShowTextMessage(const core::MessageBase& sender, const std::string& text, const std::string& title,
+        const std::string& icon, std::vector<NotificationButton> buttons = {}, NotificationDelegate onClose = {});
+};
+
 // The standard popup with an error icon and an OK button. Without a title it says "error".
-struct ShowErrorMessage : ShowPopupMessage {
+struct ShowErrorMessage : ShowTextMessage {
     ShowErrorMessage(const core::MessageBase& sender, const std::string& text, const std::string& title = {});
 };
 
