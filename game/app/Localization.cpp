@@ -46,8 +46,8 @@ public:
         return text;
     }
 
-    void GetStringLazyInit(std::function<void(const std::string&)> receive, std::string key,
-        core::LocaTokens tokens) override
+    void GetStringLazyInit(
+        std::function<void(const std::string&)> receive, std::string key, core::LocaTokens tokens) override
     {
         if (IsInitializedSelf)
             receive(GetString(key, tokens));
@@ -69,10 +69,8 @@ private:
     {
         AddSubscribtionForCleanup(
             _utilService->getLocalizationPart.OnComplete.Subscribe([this](auto& part) { GetData(part); }));
-        AddSubscribtionForCleanup(
-            _utilService->getLocalization.OnComplete.Subscribe([this](const net::GetLocalizationResponse& reply) {
-                _texts[reply.hash] = reply.value;
-            }));
+        AddSubscribtionForCleanup(_utilService->getLocalization.OnComplete.Subscribe(
+            [this](const net::GetLocalizationResponse& reply) { _texts[reply.hash] = reply.value; }));
         AddSubscribtionForCleanup(_utilService->getLocalizationPart.OnError.Subscribe(core::WebLogger::Log));
         AddSubscribtionForCleanup(_utilService->getLocalization.OnError.Subscribe(core::WebLogger::Log));
         if (LoadFromCache())
@@ -91,8 +89,8 @@ private:
     {
         if (!_cache || !_cache->CacheValid() || !_cache->IsCached(DBCacheConfig::LOCA))
             return false;
-        const auto parts
-            = _cache->CacheHandler().Fetch<net::GetLocalizationTableResponse>(DBCacheConfig::LOCA);
+        const auto parts =
+            _cache->CacheHandler().Fetch<net::GetLocalizationTableResponse>(DBCacheConfig::LOCA);
         if (!parts)
             return false;
         for (const net::GetLocalizationTableResponse& part : *parts)

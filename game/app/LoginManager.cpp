@@ -15,7 +15,8 @@ namespace {
 int ReadResult(const std::string& auth)
 {
     int code = 0;
-    const bool isNumber = engine::ReadText(*engine::ValueTypeOf<int>(), engine::Split(auth, '/').front(), &code);
+    const bool isNumber =
+        engine::ReadText(*engine::ValueTypeOf<int>(), engine::Split(auth, '/').front(), &code);
     return isNumber ? code : LoginResult::FAILURE_UNCATEGORIZED;
 }
 
@@ -45,8 +46,9 @@ public:
         const auto answered = [this](const ValidateLoginResponse& response) { OnLoginReply(response); };
         _tokens.push_back(_userService->loginAction.OnComplete.Subscribe(answered));
         _tokens.push_back(_userService->validateLogin.OnComplete.Subscribe(answered));
-        _tokens.push_back(_userService->validateVersion.OnComplete.Subscribe(
-            [this](bool isValid) { _messageBus->Publish(GameVersionValidatedMessage{this, isValid}); }));
+        _tokens.push_back(_userService->validateVersion.OnComplete.Subscribe([this](bool isValid) {
+            _messageBus->Publish(GameVersionValidatedMessage{this, isValid});
+        }));
         _tokens.push_back(_userService->loginAction.OnError.Subscribe(core::WebLogger::Log));
         _tokens.push_back(_userService->validateLogin.OnError.Subscribe(core::WebLogger::Log));
         _tokens.push_back(_userService->validateVersion.OnError.Subscribe(core::WebLogger::Log));
@@ -65,7 +67,8 @@ public:
         if (!_loginData)
             Choose(loginData);
         if (_loginData->IsVendorLogin)
-            _userService->loginAction.Send(_loginData->Identifier.value_or(_deviceIdentifier), _clientLoginData);
+            _userService->loginAction.Send(
+                _loginData->Identifier.value_or(_deviceIdentifier), _clientLoginData);
         else
             _userService->validateLogin.Send(
                 _loginData->Name, _loginData->Password, _loginData->Name, _clientLoginData);
@@ -95,8 +98,8 @@ private:
     void OnLoginReply(const ValidateLoginResponse& response)
     {
         if (response.ServerTime)
-            core::DateUtils::ClientServerTimeDiff
-                = std::chrono::milliseconds(core::DateUtils::GetTime() - response.ServerTime.UnixMilliseconds);
+            core::DateUtils::ClientServerTimeDiff =
+                std::chrono::milliseconds(core::DateUtils::GetTime() - response.ServerTime.UnixMilliseconds);
         _preloadedLoca = response.PreLoginLoca;
         const int code = ReadResult(response.Auth);
         if (code == LoginResult::SUCCESS)

@@ -50,7 +50,8 @@ bool ServiceConfig::GetSwitch(std::string_view path) const
     const std::string_view value = engine::Trim(text);
     const bool isOn = engine::EqualsIgnoringCase(value, "true");
     if (!isOn && !engine::EqualsIgnoringCase(value, "false"))
-        throw engine::Error(fmt::format("the configuration's {} is neither true nor false: \"{}\"", path, text));
+        throw engine::Error(
+            fmt::format("the configuration's {} is neither true nor false: \"{}\"", path, text));
     return isOn;
 }
 

@@ -34,8 +34,8 @@ struct ConfigData {
     std::optional<DebugData> Debug;
 };
 
-// The program's configuration: where its servers are, and how patient it is with them. Paths are XPath from the
-// root. The credentials of a server come from $TOUCHLINE_CREDENTIALS, never from a file that is shipped.
+// The program's configuration: where its servers are, and how patient it is with them. Paths are XPath from
+// the root. The credentials of a server come from $TOUCHLINE_CREDENTIALS, never from a file that is shipped.
 class ServiceConfig final : public core::IConfig {
 public:
     explicit ServiceConfig(std::string_view text);

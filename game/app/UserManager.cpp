@@ -29,11 +29,13 @@ public:
         _tokens.push_back(_userService->getUser.OnComplete.Subscribe(
             [this](const engine::Ref<GetUserResponse>& user) { OnUserReceived(user); }));
         _tokens.push_back(_userService->getUser.OnError.Subscribe(core::WebLogger::Log));
-        _tokens.push_back(
-            _userService->deleteUser.OnComplete.Subscribe([this](bool isDeleted) { OnUserDeleted(isDeleted); }));
+        _tokens.push_back(_userService->deleteUser.OnComplete.Subscribe(
+            [this](bool isDeleted) { OnUserDeleted(isDeleted); }));
         _tokens.push_back(_userService->deleteUser.OnError.Subscribe(core::WebLogger::Log));
-        _tokens.push_back(_userService->getAllUsers.OnComplete.Subscribe(
-            [this](const std::vector<VOUserData>& users) { _bus->Publish(AllUsersReceivedMessage{this, users}); }));
+        _tokens.push_back(
+            _userService->getAllUsers.OnComplete.Subscribe([this](const std::vector<VOUserData>& users) {
+                _bus->Publish(AllUsersReceivedMessage{this, users});
+            }));
     }
 
     int PriorityNum() const override { return 1; }
@@ -75,7 +77,10 @@ public:
         return _user->MatchStatistics[matchTemplate];
     }
 
-    int GetMatchesTotalForCategory(match_flow::GameType type) override { return Sum(type, &VOElo::MatchesTotal); }
+    int GetMatchesTotalForCategory(match_flow::GameType type) override
+    {
+        return Sum(type, &VOElo::MatchesTotal);
+    }
     int GetMatchesWonForCategory(match_flow::GameType type) override { return Sum(type, &VOElo::MatchesWon); }
 
 private:
@@ -87,8 +92,8 @@ private:
         if (!_user->Settings)
             _user->Settings = engine::MakeRef<Settings>();
         if (_user->ServerTime)
-            core::DateUtils::ClientServerTimeDiff
-                = std::chrono::milliseconds(core::DateUtils::GetTime() - _user->ServerTime.UnixMilliseconds);
+            core::DateUtils::ClientServerTimeDiff =
+                std::chrono::milliseconds(core::DateUtils::GetTime() - _user->ServerTime.UnixMilliseconds);
         if (_user->CurrentLevel == 1 && _user->CurrentXp == 0)
             ForgetFormerPlayer();
         _bus->Publish(UserDataReceivedMessage{this, _user});

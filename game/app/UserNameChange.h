@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/GetUserResponse.h"
+#include "core/MessageBus.h"
 #include "engine/base/Ref.h"
 #include "feedback/NotificationData.h"
 #include "net/AbstractCommand.h"

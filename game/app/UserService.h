@@ -17,12 +17,14 @@ struct UserService : net::BaseService {
     {
     }
 
-    net::ZeJsonCall<bool> deleteUser{*this, "deleteUser", net::Logged::WithoutParameters}; // device identifier
+    net::ZeJsonCall<bool> deleteUser{
+        *this, "deleteUser", net::Logged::WithoutParameters}; // device identifier
     // Device identifier, ClientLoginData.
     net::ZeJsonCall<ValidateLoginResponse> loginAction{*this, "loginAction", net::Logged::WithoutParameters};
     net::ZeJsonCall<engine::Ref<GetUserResponse>> getUser{*this, "getUser"};
     // Name, password, name again, ClientLoginData.
-    net::ZeJsonCall<ValidateLoginResponse> validateLogin{*this, "validateLogin", net::Logged::WithoutParameters};
+    net::ZeJsonCall<ValidateLoginResponse> validateLogin{
+        *this, "validateLogin", net::Logged::WithoutParameters};
     net::ZeJsonCall<bool> validateVersion{*this, "validateVersion"}; // hash, an empty text, platform
     net::ZeJsonCall<std::vector<VOUserData>> getAllUsers{*this, "getAllUsers"};
 };

@@ -3,6 +3,7 @@
 #include "core/MessageBus.h"
 #include "feedback/NotificationData.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -40,10 +41,11 @@ struct CloseCurrentPopupMessage : core::MessageBase {
     bool ClearQueue; // and with it all that wait
 };
 
-// The standard popup. Without buttons it gets one that says OK.
+// The standard popup. Unless it is given buttons it has one that says OK.
 struct ShowTextMessage : ShowPopupMessage {
     ShowTextMessage(const core::MessageBase& sender, const std::string& text, const std::string& title,
-        const std::string& icon, std::vector<NotificationButton> buttons = {}, NotificationDelegate onClose = {});
+        const std::string& icon, std::optional<std::vector<NotificationButton>> buttons = {},
+        NotificationDelegate onClose = {});
 };
 
 // The standard popup with an error icon and an OK button. Without a title it says "error".

@@ -19,10 +19,13 @@ public:
     virtual GameType Type() const = 0;
 };
 
+class IGame; // a match
+
 // Finds, starts and ends the player's matches.
 class IGameManager : public core::IService {
 public:
     virtual const std::vector<engine::Ref<IGameTemplate>>& GameTemplates() const = 0;
+    virtual engine::Ref<IGame> GetCurrentGame() const = 0; // empty when none is played
 };
 
 }

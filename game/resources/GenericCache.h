@@ -34,8 +34,8 @@ public:
     {
         Insert(table, *engine::ValueTypeOf<M>(), &input, identifier);
     }
-    void Insert(
-        const std::string& table, const engine::ValueType& type, const void* input, std::string_view identifier);
+    void Insert(const std::string& table, const engine::ValueType& type, const void* input,
+        std::string_view identifier);
 
     // The entry of that identifier, or all of the table: those of this type. Nothing when a file is damaged.
     template <class M>

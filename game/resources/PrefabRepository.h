@@ -35,7 +35,8 @@ public:
     }
 
     std::string_view FileEnding() const override { return ".prefab"; }
-    void Handle(const ResourceDefinition& def, const std::vector<ResourceFile>& files, Source source) override;
+    void Handle(
+        const ResourceDefinition& def, const std::vector<ResourceFile>& files, Source source) override;
 
 private:
     core::Service<PrefabRepository> _repository;

@@ -33,8 +33,7 @@ std::unique_ptr<TextureRepository> MakeTextureRepository(core::Service<core::IMe
     return std::make_unique<TextureRepository>(bus);
 }
 
-void TextureTypeHandler::Handle(
-    const ResourceDefinition& def, const std::vector<ResourceFile>& files, Source)
+void TextureTypeHandler::Handle(const ResourceDefinition& def, const std::vector<ResourceFile>& files, Source)
 {
     std::vector<engine::Ref<engine::Texture>> textures;
     for (const ResourceFile& file : files) {

@@ -45,7 +45,8 @@ public:
     }
 
     std::string_view FileEnding() const override { return ".png"; }
-    void Handle(const ResourceDefinition& def, const std::vector<ResourceFile>& files, Source source) override;
+    void Handle(
+        const ResourceDefinition& def, const std::vector<ResourceFile>& files, Source source) override;
 
 private:
     core::Service<TextureRepository> _repository;

@@ -15,8 +15,8 @@
 
 namespace resources {
 
-// An element of an XML document, which lives as long as any of its elements is held. One around no element can
-// be asked only whether it is there: everything else throws NullReference.
+// An element of an XML document, which lives as long as any of its elements is held. One around no element
+// can be asked only whether it is there: everything else throws NullReference.
 class XmlHelper {
 public:
     XmlHelper() = default;
