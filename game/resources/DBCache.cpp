@@ -58,8 +58,8 @@ void DBCache::Started()
 {
     const auto bus = core::ServiceLocator::Instance()->GetService<core::IMessageBus>();
     _allInitialized = bus->Subscribe<core::AllInitializedMessage>([this](auto&) {
-        if (CachingEnabled() && _autowrite)
-            WriteCache();
+        if (CachingEnabled() && _autowrite && !_writing.IsRunning())
+            _writing = StartRoutine(WriteCacheAsync());
     });
 }
 

@@ -85,15 +85,12 @@ bool GenericCache::Fetch(const std::string& table, const engine::ValueType& type
 bool GenericCache::WriteNext()
 {
     if (_entries.empty()) {
-        if (_isWriting && !_hasFailed)
+        if (!std::exchange(_hasFailed, false))
             SetVersion();
-        _isWriting = false;
         return false;
     }
-    if (!std::exchange(_isWriting, true)) {
-        _hasFailed = false;
+    if (engine::Settings::Stored().Has(GameVersionKey))
         engine::Settings::Stored().Delete(GameVersionKey); // half a cache must not count as a whole one
-    }
     const CacheEntry entry = std::move(_entries.front());
     _entries.erase(_entries.begin());
     std::error_code error;

@@ -51,7 +51,7 @@ public:
         std::string_view identifier = {});
 
     bool HasEntriesToWrite() const { return !_entries.empty(); }
-    // Writes the next entry; after the last one the cache is valid, if none failed. False: nothing is left.
+    // Writes the next entry. False: there is none, and the cache is valid from now on, unless one failed.
     bool WriteNext();
     void WriteCacheNow();
 
@@ -72,8 +72,7 @@ private:
     std::string _gameVersion;
     std::optional<bool> _valid; // once checked
     std::vector<CacheEntry> _entries;
-    bool _isWriting = false;
-    bool _hasFailed = false;
+    bool _hasFailed = false; // an entry since the version was stored last
 };
 
 }

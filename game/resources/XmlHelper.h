@@ -37,7 +37,9 @@ public:
     std::string GetAttribute(std::string_view attribute, std::string_view defaultValue = {}) const;
     // A text that is no T throws.
     template <class T>
-    T GetAttribute(std::string_view attribute, T defaultValue) const
+    requires(!std::is_convertible_v<T, std::string_view>) T
+        GetAttribute(std::string_view attribute, T defaultValue)
+    const
     {
         ReadAttribute(attribute, *engine::ValueTypeOf<T>(), &defaultValue);
         return defaultValue;
