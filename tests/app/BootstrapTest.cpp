@@ -192,7 +192,11 @@ Start
     services.LoadServices();
     EXPECT_EQ(built,
         (std::vector<std::string>{"XmlGraphSerializerFactory", "ManifestLoader", "ResourceManager",
-            "HttpTransport", "MessageBus", "ApplicationInitializer", "ApplicationUpdater"}));
+            "HttpTransport", "MessageBus", "ApplicationInitializer", "ApplicationUpdater", "RemoteServices",
+            "BatchService", "BatchManager", "TemplateService", "TemplateManager", "UtilService",
+            "GameConstants", "TextureRepository", "PrefabRepository", "UserService", "LoginManager",
+            "UserManager", "InputManager", "Statistics", "ErrorLoggerService", "ErrorLogger", "UtilService",
+            "Localization", "RandomNumbers"}));
 }
 
 }

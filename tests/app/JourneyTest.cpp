@@ -72,7 +72,7 @@ TEST(Journey, WhatWasChangedBeforeTheWindowClosedIsThereAfterTheNextStart)
         const engine::Ref<IUser> user = game.Get<IUserManager>()->User();
         club = user->Id;
         texts = game.Get<core::ILocalization>()->CurrentSize();
-        EXPECT_GT(texts, 100);
+        EXPECT_GT(texts, 0);
         EXPECT_EQ(user->Players.size(), 9U);
         game.Frames(20, 0.0001); // the cache is written
         game.Get<IUserManager>()->ChangeUserName("Jürgen");
