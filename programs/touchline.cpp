@@ -1,10 +1,13 @@
 #include "Options.h"
 
+#include "app/Bootstrap.h"
+#include "core/Logger.h"
 #include "engine/base/Files.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Runtime.h"
 #include "engine/sound/SoundDevice.h"
+#include "server/Server.h"
 
 #include <fmt/format.h>
 
@@ -16,6 +19,19 @@ int main(int count, char** arguments)
     try {
         if (!options.Data.empty())
             engine::SetDataFolder(options.Data);
+        engine::Subscription log;
+        if (options.Headless || options.Development)
+            log = core::WriteLogToConsole();
+
+        std::optional<server::Server> server; // goes after the game that talks to it
+        app::Bootstrap::Launch.IsDevelopment = options.Development;
+        app::Bootstrap::Launch.FramesPerSecond = options.Headless ? 0 : 30;
+        app::Bootstrap::Launch.StartServer = [&] {
+            server.emplace(server::Options{
+                .Folder = engine::DataFolder() / "server", .IsDevelopment = options.Development});
+            return server->Endpoint();
+        };
+
         engine::Runtime runtime;
         std::optional<engine::Window> window;
         std::optional<engine::SoundDevice> sound;
@@ -26,8 +42,9 @@ int main(int count, char** arguments)
         const engine::Ref<engine::Prefab> scene = engine::Prefab::Load(options.Scene);
         if (!scene)
             throw engine::Error("there is no scene " + options.Scene);
-        runtime.LoadScene(*scene);
-        runtime.SetFramesPerSecond(options.Headless ? 0 : 30);
+        const bool isGame = scene->Template().FindChild("Bootstrap");
+        runtime.SetFramesPerSecond(app::Bootstrap::Launch.FramesPerSecond);
+        runtime.LoadScene(*scene, isGame ? "Bootstrap" : "");
         return runtime.Run(options.Frames);
     } catch (const std::exception& error) {
         fmt::print(stderr, "touchline cannot start: {}\n", error.what());

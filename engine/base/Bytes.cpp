@@ -130,6 +130,26 @@ std::optional<std::string> Gunzip(std::string_view bytes, size_t most)
     });
 }
 
+std::string PackLzma(std::string_view bytes)
+{
+    lzma_options_lzma options;
+    lzma_stream stream = LZMA_STREAM_INIT;
+    if (lzma_lzma_preset(&options, LZMA_PRESET_DEFAULT) || lzma_alone_encoder(&stream, &options) != LZMA_OK)
+        throw std::bad_alloc();
+    const std::unique_ptr<lzma_stream, decltype(&lzma_end)> end(&stream, &lzma_end);
+    std::string packed(bytes.size() + bytes.size() / 2 + 256, '\0'); // more than it can need
+    stream.next_in = Data(bytes);
+    stream.avail_in = bytes.size();
+    stream.next_out = reinterpret_cast<unsigned char*>(packed.data());
+    stream.avail_out = packed.size();
+    if (lzma_code(&stream, LZMA_FINISH) != LZMA_STREAM_END)
+        throw Error("LZMA cannot pack");
+    packed.resize(stream.total_out);
+    for (size_t i = 0; i < 8; ++i) // the header's length, which the encoder leaves open
+        packed[5 + i] = static_cast<char>(uint64_t{bytes.size()} >> (8 * i));
+    return packed;
+}
+
 std::optional<std::string> UnpackLzma(std::string_view bytes, size_t most)
 {
     lzma_stream stream = LZMA_STREAM_INIT;

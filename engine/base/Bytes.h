@@ -22,6 +22,7 @@ std::optional<std::string> FromBase64(std::string_view text);
 // Empty when the input is damaged or unpacks to more than `most` bytes.
 std::string Gzip(std::string_view bytes);
 std::optional<std::string> Gunzip(std::string_view bytes, size_t most = 64 << 20);
+std::string PackLzma(std::string_view bytes); // .lzma
 std::optional<std::string> UnpackLzma(std::string_view bytes, size_t most = 64 << 20); // .lzma and .xz
 
 // From the system's generator, fit for secrets.

@@ -5,20 +5,31 @@
 namespace feedback {
 namespace {
 
-NotificationConfig ErrorConfig(const std::string& text, const std::string& title)
+NotificationConfig TextConfig(const std::string& text, const std::string& title, const std::string& icon,
+    std::optional<std::vector<NotificationButton>> buttons, NotificationDelegate onClose)
 {
     const auto data = engine::MakeRef<StandardNotificationData>();
-    data->Title = title.empty() ? core::Loca::Get("general_error") : title;
+    data->Title = title;
     data->Content = text;
-    data->Icon = "icon_error";
-    return {"StandardNotification", {{core::Loca::Get("alert_button_ok")}}, data};
+    data->Icon = icon;
+    data->OnClose = std::move(onClose);
+    if (!buttons)
+        buttons = {{core::Loca::Get("alert_button_ok")}};
+    return {"StandardNotification", std::move(*buttons), data};
 }
 
+}
+
+ShowTextMessage::ShowTextMessage(const core::MessageBase& sender, const std::string& text,
+    const std::string& title, const std::string& icon, std::optional<std::vector<NotificationButton>> buttons,
+    NotificationDelegate onClose)
+    : ShowPopupMessage(sender, TextConfig(text, title, icon, std::move(buttons), std::move(onClose)))
+{
 }
 
 ShowErrorMessage::ShowErrorMessage(
     const core::MessageBase& sender, const std::string& text, const std::string& title)
-    : ShowPopupMessage(sender, ErrorConfig(text, title))
+    : ShowTextMessage(sender, text, title.empty() ? core::Loca::Get("general_error") : title, "icon_error")
 {
 }
 

@@ -3,6 +3,7 @@
 #include "core/MessageBus.h"
 #include "feedback/NotificationData.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -36,8 +37,19 @@ struct ShowPopupMessage : core::MessageBase {
     NotificationConfig Config;
 };
 
+struct CloseCurrentPopupMessage : core::MessageBase {
+    bool ClearQueue; // and with it all that wait
+};
+
+// The standard popup. Unless it is given buttons it has one that says OK.
+struct ShowTextMessage : ShowPopupMessage {
+    ShowTextMessage(const core::MessageBase& sender, const std::string& text, const std::string& title,
+        const std::string& icon, std::optional<std::vector<NotificationButton>> buttons = {},
+        NotificationDelegate onClose = {});
+};
+
 // The standard popup with an error icon and an OK button. Without a title it says "error".
-struct ShowErrorMessage : ShowPopupMessage {
+struct ShowErrorMessage : ShowTextMessage {
     ShowErrorMessage(const core::MessageBase& sender, const std::string& text, const std::string& title = {});
 };
 

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "app/CoroutineStarter.h"
+#include "app/ServiceConfig.h"
+#include "core/ErrorLogger.h"
+#include "core/Updater.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Component.h"
+#include "feedback/TerminateGameMessage.h"
+#include "match_flow/GameManager.h"
+#include "net/BatchManager.h"
+#include "net/HttpTransport.h"
+#include "net/UtilService.h"
+#include "resources/ResourceManager.h"
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace app {
+
+// What the program was started with.
+struct Launch {
+    bool IsDevelopment = false;
+    int FramesPerSecond = 30; // once the game has started; 0: they follow each other without pause
+    std::function<std::string()> StartServer{}; // when the configuration names none; gives its address
+    std::unique_ptr<net::IHttpTransport> (*MakeTransport)() = net::MakeHttpTransport;
+};
+
+// Owns the life of the game: builds all services before anything else of the scene is created, logs in,
+// starts them, gives them their time, and ends the game in order, whether the player or a fault asks for it.
+class Bootstrap final : public engine::Component, public ICoroutineStarter {
+public:
+    static inline app::Launch Launch;
+    static inline engine::Handle<Bootstrap> Instance;
+
+    const ServiceConfig& Config() const { return *_config; }
+    engine::RoutineHandle StartCoroutine(engine::Routine routine) override;
+    // Saves first. Asked again meanwhile, it goes at once.
+    void Quit();
+
+    static const engine::Table kTable;
+
+private:
+    void Created() override;
+    void Started() override;
+    void Update(float seconds) override;
+    void FixedUpdate(float seconds) override;
+
+    void ReadConfiguration();
+    void LoadResources();
+    void Subscribe();
+    bool PicksLogin() const;
+
+    void OnVersionValidated(bool isValid);
+    void OnAllInitialized();
+    void OnTerminate(const feedback::TerminateGameMessage& message);
+    void OnLogged(const engine::LogEntry& entry);
+    void OnMinimised(bool minimised);
+    void PauseGame(bool pause);
+    void WelcomeBack();
+
+    void ShowTimeOut();
+    void ShowError(const std::string& popup, const std::string& title, const std::string& text,
+        const std::string& button, std::function<void()> onClick);
+    engine::Routine SaveAndQuit();
+    engine::Routine WaitAndTerminate();
+
+    std::optional<ServiceConfig> _config;
+    std::unique_ptr<core::ServiceManager> _services;
+    std::vector<std::unique_ptr<resources::IResourceLoader>> _resourceLoaders;
+    std::vector<std::unique_ptr<resources::IResourceTypeHandler>> _typeHandlers;
+    core::Service<core::IMessageBus> _bus;
+    core::Service<core::IUpdater> _updater;
+    core::Service<core::IErrorLogger> _errorLogger; // once all services are built
+    core::Service<net::UtilService> _utilService;
+    core::EnsuredService<match_flow::IGameManager> _gameManager;
+    std::vector<engine::Subscription> _tokens;
+
+    bool _allInitialized = false;
+    float _sinceClockRefresh = 0; // seconds
+    bool _error = false; // the services must stop at the end of this frame's work
+    bool _attemptingRestart = false; // a fatal error ends the game already
+    bool _paused = false;
+    double _absentSince = 0;
+    bool _welcomesBack = false;
+    engine::RoutineHandle _quitting;
+};
+
+}

@@ -1,0 +1,151 @@
+#include "app/CompositionRoot.h"
+
+#include "app/Bootstrap.h"
+#include "app/GameConstants.h"
+#include "app/Localization.h"
+#include "app/LoginManager.h"
+#include "app/Statistics.h"
+#include "app/UserManager.h"
+#include "core/ErrorLogger.h"
+#include "core/Initializer.h"
+#include "core/TotallyRandomNumbers.h"
+#include "net/BatchManager.h"
+#include "net/TemplateManager.h"
+#include "resources/DBCache.h"
+#include "resources/ManifestLoader.h"
+#include "resources/PrefabRepository.h"
+#include "resources/TextureRepository.h"
+#include "world/InputManager.h"
+
+#include <fmt/format.h>
+
+namespace app {
+namespace {
+
+// Keeps the place of a service that is still to be built.
+int missing = 0;
+void NotBuiltYet(const char*) { ++missing; }
+
+template <class T>
+T& ComponentOf(const engine::Object& start)
+{
+    return *engine::Handle<T>(start.Get<T>()); // throws when the scene has none
+}
+
+void RegisterComponents(core::ServiceManager& services, const engine::Object& start)
+{
+    services.RegisterInstance(ComponentOf<net::IWebMessageQueue>(start), "WebMessageQueue");
+    services.RegisterInstance(ComponentOf<ICoroutineStarter>(start));
+    services.RegisterInstance(ComponentOf<resources::DBCache>(start));
+    services.RegisterInstance(ComponentOf<net::ITemplateCache>(start));
+    NotBuiltYet("INavigator");
+    NotBuiltYet("DragDropManager");
+    NotBuiltYet("ICutsceneManager");
+    NotBuiltYet("ILevelLoader");
+}
+
+}
+
+void ConfigureServiceLocator(core::ServiceManager& services, const engine::Object& start)
+{
+    missing = 0;
+    RegisterComponents(services, start);
+    services.RegisterSingleton(Bootstrap::Launch.MakeTransport);
+
+    services.RegisterSingleton(core::MakeApplicationInitializer);
+    services.RegisterSingleton(core::MakeApplicationUpdater);
+    NotBuiltYet("IInstanceManager");
+    services.RegisterSingleton(net::MakeBatchService);
+    services.RegisterSingleton(net::MakeBatchManager);
+    services.RegisterSingleton(net::MakeTemplateService);
+    services.RegisterSingleton(net::MakeTemplateManager);
+    services.RegisterSingleton(net::MakeRemoteServices);
+    services.RegisterPerRequest(net::MakeUtilService);
+    services.RegisterSingleton(core::MakeMessageBus);
+    services.RegisterSingleton(MakeGameConstants);
+    services.RegisterSingleton(resources::MakeResourceManager);
+    services.RegisterSingleton(resources::MakeManifestLoader);
+    services.RegisterSingleton(resources::MakeXmlGraphSerializerFactory);
+    services.RegisterSingleton(resources::MakeTextureRepository);
+    NotBuiltYet("SoundRepository");
+    services.RegisterSingleton(resources::MakePrefabRepository);
+    services.RegisterSingleton(MakeLoginManager);
+    services.RegisterSingleton(MakeUserManager);
+    NotBuiltYet("IUserLevelProvider");
+    services.RegisterSingleton(MakeUserService);
+    NotBuiltYet("ParkService");
+    NotBuiltYet("IPaymentManager");
+    NotBuiltYet("IBalanceProvider"); // alias of IPaymentManager
+    NotBuiltYet("IPremiumPaymentManager");
+    NotBuiltYet("ISpecialOffersManager");
+    services.RegisterSingleton(world::MakeInputManager);
+    NotBuiltYet("IBackendNotificationManager");
+    NotBuiltYet("NewsManager");
+    NotBuiltYet("ParkSimulator");
+    NotBuiltYet("IDialogueManager");
+    services.RegisterSingleton(MakeStatistics);
+    NotBuiltYet("IFactoryManager");
+    NotBuiltYet("IInitializableFactoryManager"); // alias of IFactoryManager
+    NotBuiltYet("IGameObjectDefinitionRepositoryManager"); // alias of IFactoryManager
+    NotBuiltYet("IAchievementManager");
+    NotBuiltYet("IMobilePlatformManager");
+    NotBuiltYet("ISoundManager");
+    NotBuiltYet("IMusicManager");
+    NotBuiltYet("ISettingsManager");
+    NotBuiltYet("ITipManager");
+    NotBuiltYet("AnimationRepository");
+    services.RegisterSingleton(core::MakeErrorLogger);
+    services.RegisterSingleton(core::MakeErrorLoggerService);
+    NotBuiltYet("IProductManager");
+    NotBuiltYet("ITriggerManager");
+    NotBuiltYet("IProductConverterManager");
+    NotBuiltYet("IConsumablesManager");
+    NotBuiltYet("ICraftingManager");
+    NotBuiltYet("IGameObjectPool");
+    NotBuiltYet("IShopManager");
+    NotBuiltYet("ProductShopInfoHandler");
+    NotBuiltYet("IAnimationEntityDatabase");
+    NotBuiltYet("ITaskManager");
+    services.RegisterSingleton(MakeLocalization);
+    services.RegisterSingleton(core::MakeTotallyRandomNumbers);
+    NotBuiltYet("IUnlockManager");
+    NotBuiltYet("IRewardCalendarManager");
+    NotBuiltYet("IBoosterManager");
+    NotBuiltYet("ISystemlog");
+    NotBuiltYet("IRatingManager");
+    NotBuiltYet("IUIManager");
+    NotBuiltYet("IPushNotificationsManager");
+    NotBuiltYet("IGameManager");
+    NotBuiltYet("IGameRewardManager"); // alias of IGameManager
+    NotBuiltYet("GameService");
+    NotBuiltYet("IReplayManager");
+    NotBuiltYet("ReplayService");
+    NotBuiltYet("ITeamManager");
+    NotBuiltYet("IPlayerManager");
+    NotBuiltYet("IPlayerLevelProvider");
+    NotBuiltYet("IRelayEventManager");
+    NotBuiltYet("IMatchManager");
+    NotBuiltYet("IIncomeProvider");
+    services.RegisterAlias<IEloProvider, IUserManager>();
+    NotBuiltYet("ILeagueManager");
+    NotBuiltYet("IColourManager");
+    NotBuiltYet("IEmblemManager");
+    NotBuiltYet("IAvatarManager");
+    NotBuiltYet("ITutorialHandActivityProvider"); // alias of ITipManager
+    NotBuiltYet("ILoginRewardManager");
+    NotBuiltYet("IEmployeeManager");
+
+    engine::Log(engine::LogKind::Log, fmt::format("{} services are not built yet", missing));
+}
+
+// The first services to be built, which their order depends on.
+void RegisterManifestLoaders(core::ServiceManager& services)
+{
+    const auto manifests = services.GetService<resources::IManifestLoader>();
+    manifests->AddLoader("resources", *services.GetService<resources::IResourceManager>());
+    NotBuiltYet("gameobjects"); // read by the main park of IInstanceManager
+    NotBuiltYet("animations"); // by AnimationRepository
+    NotBuiltYet("avatars"); // by IAvatarManager
+}
+
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "core/Services.h"
+#include "engine/scene/Object.h"
+
+namespace app {
+
+// Which services there are, and in which order they are built, started and given their time. `start` carries
+// those that are components.
+void ConfigureServiceLocator(core::ServiceManager& services, const engine::Object& start);
+// Who reads which section of the resource manifests.
+void RegisterManifestLoaders(core::ServiceManager& services);
+
+}

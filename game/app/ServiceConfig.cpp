@@ -1,0 +1,68 @@
+#include "app/ServiceConfig.h"
+
+#include "engine/base/Errors.h"
+#include "engine/base/Text.h"
+
+#include <fmt/format.h>
+
+#include <cstdlib>
+
+namespace app {
+
+ServiceConfig::ServiceConfig(std::string_view text)
+    : _root(resources::MakeXmlGraphSerializerFactory()->CreateSerializer("config", text))
+{
+    if (!_root)
+        throw engine::Error("the configuration has no element \"config\"");
+    // Behind what the file says: the first value counts.
+    _root.CreateChildNode("maxRetries").SetText("3");
+    _root.CreateChildNode("timeout").SetText("20");
+    _root.CreateChildNode("maxTimeout").SetText("30");
+    if (const char* credentials = std::getenv("TOUCHLINE_CREDENTIALS"))
+        _root.CreateChildNode("remote").CreateChildNode("credentials").SetText(credentials);
+    Read();
+}
+
+std::optional<std::string> ServiceConfig::GetValue(std::string_view path) const
+{
+    const resources::IGraphSerializer found = _root.GetChildNode(std::string(path));
+    return found ? std::optional(found.Text()) : std::nullopt;
+}
+
+void ServiceConfig::SetEndpoint(const std::string& address)
+{
+    _root.CreateChildNode("remote").CreateChildNode("endpoint").SetText(address);
+    Read();
+}
+
+int ServiceConfig::GetInteger(std::string_view path) const
+{
+    const std::string text = GetValue(path).value_or("");
+    int value = 0;
+    if (!engine::ReadText(*engine::ValueTypeOf<int>(), engine::Trim(text), &value))
+        throw engine::Error(fmt::format("the configuration's {} is no number: \"{}\"", path, text));
+    return value;
+}
+
+bool ServiceConfig::GetSwitch(std::string_view path) const
+{
+    const std::string text = GetValue(path).value_or("false");
+    const std::string_view value = engine::Trim(text);
+    const bool isOn = engine::EqualsIgnoringCase(value, "true");
+    if (!isOn && !engine::EqualsIgnoringCase(value, "false"))
+        throw engine::Error(
+            fmt::format("the configuration's {} is neither true nor false: \"{}\"", path, text));
+    return isOn;
+}
+
+void ServiceConfig::Read()
+{
+    _config = {GetInteger("maxRetries"), GetInteger("timeout"), GetInteger("maxTimeout"),
+        {GetValue("remote/endpoint"), GetValue("remote/credentials")}, {GetValue("cdn/baseurl")},
+        {GetValue("relay/appid")}};
+    if (HasValue("debug"))
+        _config.Debug = {GetSwitch("debug/debugsession"), GetValue("debug/sessionid").value_or(""),
+            GetSwitch("debug/extended"), GetSwitch("debug/showlogin"), GetSwitch("debug/livesupport")};
+}
+
+}

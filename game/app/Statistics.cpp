@@ -1,0 +1,68 @@
+#include "app/Statistics.h"
+
+#include "app/UserMessages.h"
+#include "core/InitializableService.h"
+#include "engine/base/Text.h"
+
+namespace app {
+namespace {
+
+class Statistics final : public IStatistics, public core::InitializableService {
+public:
+    explicit Statistics(core::Service<core::IMessageBus> bus)
+        : _bus(bus)
+        , _received(bus->Subscribe<UserDataReceivedMessage>([this](const UserDataReceivedMessage& message) {
+            _user = message.UserData;
+            _bus->Publish(StatisticsReceivedMessage{this});
+        }))
+    {
+    }
+
+    int PriorityNum() const override { return 6; }
+
+    float GetStatValue(const std::string& name) const override
+    {
+        const auto found = _user->Statistics.find(name);
+        return found == _user->Statistics.end() ? 0 : found->second;
+    }
+
+    void IncrementStat(const std::string& name, float amount) override
+    {
+        SetStat(name, GetStatValue(name) + amount);
+    }
+
+    void SetStat(const std::string& name, float value) override
+    {
+        const float old = GetStatValue(name);
+        _user->Statistics[name] = value;
+        _bus->Publish(StatisticChangedMessage{this, name, value, old});
+    }
+
+    const std::map<std::string, float>& Stats() const override { return _user->Statistics; }
+
+private:
+    void InitializeSelf() override { IsInitializedSelf = true; }
+
+    core::Service<core::IMessageBus> _bus;
+    engine::Ref<GetUserResponse> _user;
+    engine::Subscription _received;
+};
+
+}
+
+std::unique_ptr<IStatistics> MakeStatistics(core::Service<core::IMessageBus> bus)
+{
+    return std::make_unique<Statistics>(bus);
+}
+
+std::string StatisticTypes::getProductCollectedField(const std::string& productId, std::string_view parkType)
+{
+    return engine::ToLower(parkType) + "_" + productId + TYPE_COLLECT;
+}
+
+std::string StatisticTypes::getCategoryCollectedField(std::string_view category)
+{
+    return "category_" + engine::ToLower(category) + TYPE_COLLECT;
+}
+
+}

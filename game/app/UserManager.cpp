@@ -1,0 +1,157 @@
+#include "app/UserManager.h"
+
+#include "app/Settings.h"
+#include "app/UserMessages.h"
+#include "app/UserNameChange.h"
+#include "core/DateUtils.h"
+#include "core/ErrorLogger.h"
+#include "core/GameConstants.h"
+#include "core/InitializableService.h"
+#include "core/Localization.h"
+#include "engine/base/Settings.h"
+#include "feedback/PopupMessages.h"
+#include "feedback/TerminateGameMessage.h"
+#include "match_flow/VOElo.h"
+
+namespace app {
+namespace {
+
+using match_flow::VOElo;
+
+class UserManager final : public IUserManager, public IEloProvider, public core::InitializableService {
+public:
+    UserManager(core::Service<UserService> userService, core::Service<core::IMessageBus> bus,
+        core::Service<ILoginManager> loginManager)
+        : _userService(userService)
+        , _bus(bus)
+        , _loginManager(loginManager)
+    {
+        _tokens.push_back(_userService->getUser.OnComplete.Subscribe(
+            [this](const engine::Ref<GetUserResponse>& user) { OnUserReceived(user); }));
+        _tokens.push_back(_userService->getUser.OnError.Subscribe(core::WebLogger::Log));
+        _tokens.push_back(_userService->deleteUser.OnComplete.Subscribe(
+            [this](bool isDeleted) { OnUserDeleted(isDeleted); }));
+        _tokens.push_back(_userService->deleteUser.OnError.Subscribe(core::WebLogger::Log));
+        _tokens.push_back(
+            _userService->getAllUsers.OnComplete.Subscribe([this](const std::vector<VOUserData>& users) {
+                _bus->Publish(AllUsersReceivedMessage{this, users});
+            }));
+    }
+
+    int PriorityNum() const override { return 1; }
+
+    engine::Ref<IUser> User() const override { return _user; }
+    void DeleteUser() override { _userService->deleteUser.Send(_loginManager->DeviceUUID()); }
+    void GetAllUsers() override { _userService->getAllUsers.Send(); }
+
+    void EditUserName(Abort allowAbort) override
+    {
+        const auto data = engine::MakeRef<ChangeUserNameNotificationData>();
+        data->Title = core::Loca::Get("popup_change_name_title");
+        data->Content = core::Loca::Get("popup_change_user_name_description");
+        data->AllowAbort = allowAbort == Abort::Allowed;
+        _bus->Publish(feedback::ShowPopupMessage(this, {"ChangeUserNameNotification", {}, data}));
+    }
+
+    void ChangeUserName(const std::string& name) override
+    {
+        engine::MakeRef<SetLoginPasswordCommand>(_user, name)->Execute();
+    }
+
+    void IncreaseElo(float ratingChange, float volatilityChange, float deviationChange,
+        const std::string& matchTemplate, bool userWon) override
+    {
+        VOElo& elo = EloOf(matchTemplate);
+        elo.Rating += ratingChange;
+        elo.RatingVolatility += volatilityChange;
+        elo.RatingDeviation += deviationChange;
+        elo.MatchesTotal += 1;
+        (userWon ? elo.MatchesWon : elo.MatchesLost) += 1;
+    }
+
+    engine::Ref<IElo> GetEloForMatchType(const std::string& matchTemplate) override
+    {
+        if (matchTemplate.empty())
+            return engine::MakeRef<VOElo>();
+        EloOf(matchTemplate);
+        return _user->MatchStatistics[matchTemplate];
+    }
+
+    int GetMatchesTotalForCategory(match_flow::GameType type) override
+    {
+        return Sum(type, &VOElo::MatchesTotal);
+    }
+    int GetMatchesWonForCategory(match_flow::GameType type) override { return Sum(type, &VOElo::MatchesWon); }
+
+private:
+    void InitializeSelf() override { _userService->getUser.Send(); }
+
+    void OnUserReceived(const engine::Ref<GetUserResponse>& user)
+    {
+        _user = user;
+        if (!_user->Settings)
+            _user->Settings = engine::MakeRef<Settings>();
+        if (_user->ServerTime)
+            core::DateUtils::ClientServerTimeDiff =
+                std::chrono::milliseconds(core::DateUtils::GetTime() - _user->ServerTime.UnixMilliseconds);
+        if (_user->CurrentLevel == 1 && _user->CurrentXp == 0)
+            ForgetFormerPlayer();
+        _bus->Publish(UserDataReceivedMessage{this, _user});
+        IsInitializedSelf = true;
+    }
+
+    // A new player starts with the volumes and marks of a new installation.
+    static void ForgetFormerPlayer()
+    {
+        engine::Settings& stored = engine::Settings::Stored();
+        stored.DeleteAll();
+        stored.SetText(PLAYER_PREFS_PLAYED_BEFORE, "True");
+    }
+
+    void OnUserDeleted(bool isDeleted)
+    {
+        if (isDeleted)
+            _bus->Publish(feedback::TerminateGameMessage{this, feedback::TerminateError::ForceRestart});
+        else
+            _bus->Publish(feedback::ShowErrorMessage(this, core::Loca::Get("error_main_global_error_text")));
+    }
+
+    VOElo& EloOf(const std::string& matchTemplate)
+    {
+        engine::Ref<VOElo>& elo = _user->MatchStatistics[matchTemplate];
+        if (!elo) {
+            elo = engine::MakeRef<VOElo>();
+            elo->Rating = core::Const::Get("elo_start_value");
+            elo->RatingVolatility = core::Const::Get("glicko_rating_default_volatility");
+            elo->RatingDeviation = core::Const::Get("glicko_rating_default_deviation");
+        }
+        return *elo;
+    }
+
+    int Sum(match_flow::GameType type, int VOElo::*count)
+    {
+        int sum = 0;
+        for (const auto& match : _gameManager->GameTemplates()) {
+            if (match->Type() == type)
+                sum += EloOf(match->Id().Value()).*count;
+        }
+        return sum;
+    }
+
+    core::Service<UserService> _userService;
+    core::Service<core::IMessageBus> _bus;
+    core::Service<ILoginManager> _loginManager;
+    core::EnsuredService<match_flow::IGameManager> _gameManager;
+    engine::Ref<GetUserResponse> _user;
+    std::vector<engine::Subscription> _tokens;
+};
+
+}
+
+std::unique_ptr<IUserManager> MakeUserManager(core::Service<UserService> userService,
+    core::Service<core::IMessageBus> bus, core::Service<ILoginManager> loginManager)
+{
+    return std::make_unique<UserManager>(userService, bus, loginManager);
+}
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "core/MongoId.h"
+#include "core/Services.h"
+#include "engine/base/Enum.h"
+#include "engine/base/Ref.h"
+
+#include <vector>
+
+namespace match_flow {
+
+NAMED_ENUM(GameType, Offline, QuickMatch, League)
+
+// A kind of match that can be played.
+class IGameTemplate {
+public:
+    virtual ~IGameTemplate() = default;
+    virtual core::MongoId Id() const = 0;
+    virtual GameType Type() const = 0;
+};
+
+class IGame; // a match
+
+// Finds, starts and ends the player's matches.
+class IGameManager : public core::IService {
+public:
+    virtual const std::vector<engine::Ref<IGameTemplate>>& GameTemplates() const = 0;
+    virtual engine::Ref<IGame> GetCurrentGame() const = 0; // empty when none is played
+};
+
+}

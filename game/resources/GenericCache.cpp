@@ -1,0 +1,137 @@
+#include "resources/GenericCache.h"
+
+#include "core/DateUtils.h"
+#include "engine/base/Bytes.h"
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "engine/base/Settings.h"
+#include "engine/base/Table.h"
+#include "engine/base/Text.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace fs = std::filesystem;
+
+namespace resources {
+namespace {
+
+constexpr const char* VersionPlayerprefsKey = "GENERIC_DBCache_";
+constexpr const char* GameVersionKey = "LastGameVersionCached";
+
+// What a file holds, so that it is read as nothing else: "VOPlayer[]".
+std::string Describe(const engine::ValueType& type)
+{
+    if (type.Class)
+        return type.Class->Name;
+    if (type.Item)
+        return Describe(*type.Item) + (type.Key ? "{}" : "[]");
+    return std::to_string(type.Is);
+}
+
+}
+
+bool GenericCache::CheckVersion()
+{
+    if (!_valid) {
+        const engine::Settings& stored = engine::Settings::Stored();
+        const int64_t moved = int64_t{stored.GetInt(VersionPlayerprefsKey)} - CacheVersionKey;
+        _valid = stored.Has(VersionPlayerprefsKey) && stored.GetText(GameVersionKey) == _gameVersion
+            && std::abs(moved) < CacheTolerance;
+        if (!*_valid)
+            ClearOutdatedCache();
+    }
+    return *_valid;
+}
+
+void GenericCache::Insert(
+    const std::string& table, const engine::ValueType& type, const void* input, std::string_view identifier)
+{
+    engine::JsonWriter json(engine::JsonStyle::Compact, engine::JsonClasses::Named);
+    json.BeginObject().Key("type").Text(Describe(type)).Key("value").Value(type, input).EndObject();
+    _entries.push_back({PathOf(table, identifier), json.Take()});
+}
+
+bool GenericCache::Fetch(const std::string& table, const engine::ValueType& type,
+    const std::function<void*()>& add, std::string_view identifier)
+{
+    std::vector<fs::path> files;
+    std::error_code error;
+    if (!identifier.empty())
+        files.push_back(PathOf(table, identifier));
+    else
+        for (const fs::directory_entry& file : fs::directory_iterator(_folder / table, error))
+            files.push_back(file.path());
+    std::ranges::sort(files);
+
+    const core::DeviceTimes times;
+    for (const fs::path& file : files) {
+        const std::optional<std::string> text = engine::ReadFile(file);
+        if (!text)
+            continue;
+        try {
+            const engine::JsonDocument document(*text);
+            if (document.Root()["type"].AsText() == Describe(type))
+                engine::ReadJson(document.Root()["value"], type, add(), engine::Existing::Replace);
+        } catch (const engine::JsonError& damage) {
+            engine::Log(engine::LogKind::Warning, "[Cache] " + file.string() + ": " + damage.what());
+            return false;
+        }
+    }
+    return true;
+}
+
+bool GenericCache::WriteNext()
+{
+    if (_entries.empty()) {
+        if (!std::exchange(_hasFailed, false))
+            SetVersion();
+        return false;
+    }
+    if (engine::Settings::Stored().Has(GameVersionKey))
+        engine::Settings::Stored().Delete(GameVersionKey); // half a cache must not count as a whole one
+    const CacheEntry entry = std::move(_entries.front());
+    _entries.erase(_entries.begin());
+    std::error_code error;
+    fs::create_directories(entry.File.parent_path(), error);
+    _hasFailed |= !engine::WriteFile(entry.File, entry.Content);
+    return true;
+}
+
+void GenericCache::WriteCacheNow()
+{
+    while (WriteNext()) { }
+}
+
+void GenericCache::ClearCache()
+{
+    engine::Settings::Stored().SetInt(VersionPlayerprefsKey, 0);
+    ClearOutdatedCache();
+}
+
+void GenericCache::ClearCacheTable(const std::string& table)
+{
+    std::error_code error; // what cannot go is not valid either
+    fs::remove_all(_folder / table, error);
+}
+
+void GenericCache::ClearOutdatedCache()
+{
+    std::error_code error;
+    fs::remove_all(_folder, error);
+}
+
+// The name says nothing of the identifier, which may be any text.
+fs::path GenericCache::PathOf(const std::string& table, std::string_view identifier) const
+{
+    return _folder / table / engine::ToUpper(engine::Md5(identifier));
+}
+
+void GenericCache::SetVersion()
+{
+    engine::Settings::Stored().SetInt(VersionPlayerprefsKey, CacheVersionKey);
+    engine::Settings::Stored().SetText(GameVersionKey, _gameVersion);
+}
+
+}

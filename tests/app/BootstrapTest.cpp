@@ -1,0 +1,203 @@
+#include "app/Bootstrap.h"
+
+#include "app/CompositionRoot.h"
+#include "core/Activation.h"
+#include "core/Initializer.h"
+#include "engine/base/Settings.h"
+#include "engine/base/Text.h"
+#include "engine/input/Input.h"
+#include "feedback/PopupMessages.h"
+#include "net/WebMessagePostData.h"
+#include "support/Game.h"
+#include "support/Network.h"
+
+#include <gtest/gtest.h>
+
+namespace app {
+namespace {
+
+using feedback::TerminateError;
+using feedback::TerminateGameMessage;
+
+std::unique_ptr<net::IHttpTransport> MakeTransport() { return std::make_unique<test::Transport>(); }
+
+std::string Texts(int first, int count)
+{
+    std::string texts = R"({"empty_count":"0")";
+    for (int i = first; i < first + count; ++i)
+        texts += ",\"key" + std::to_string(i) + "\":\"text\"";
+    return R"({"Loca":)" + texts + "}}";
+}
+
+// The game and a server that answers as the test says.
+struct ScriptedGame : test::Game {
+    explicit ScriptedGame(const engine::Prefab& scene = *engine::Prefab::Load("scenes/start"))
+        : Game({.MakeTransport = MakeTransport}, scene)
+        , Transport(static_cast<test::Transport&>(*Get<net::IHttpTransport>()))
+    {
+    }
+
+    void Play()
+    {
+        for (int frame = 0; frame < 200 && !IsReady && Popups.empty(); ++frame) {
+            Frames(1);
+            for (; answered < Transport.Requests.size(); ++answered) {
+                const auto call =
+                    engine::FromJson<net::WebMessagePostData>(Transport.Requests[answered]->bytes);
+                Asked.push_back(call.method);
+                std::string answer = Answers[call.method];
+                if (call.method == "getLocalizationPart") {
+                    const int offset = std::stoi(call.params.at(1).Text);
+                    Asked.back() += " " + call.params.at(1).Text;
+                    answer = Texts(offset, offset == 0 ? 1000 : 7);
+                }
+                if (!Transport.Broken)
+                    Transport.Reply(answered, R"({"result":)" + answer + "}");
+            }
+        }
+    }
+
+    test::Transport& Transport;
+    std::map<std::string, std::string> Answers{{"getLastRecacheDate", "1800000000"},
+        {"validateVersion", "true"}, {"loginAction", R"({"Auth":"1"})"},
+        {"getTemplates",
+            R"([{"max_int_value":2147483647,"random_util_multiplier":32719,)"
+            R"("random_util_modulo":32749,"random_util_add":3,"absent_message_time":1800}])"},
+        {"getUser", R"({"login":"Manager","random_seed":5,"current_level":2})"}};
+    std::vector<std::string> Asked;
+
+private:
+    size_t answered = 0;
+};
+
+TEST(Bootstrap, AsksTheServerInOrder)
+{
+    engine::Settings::Stored().DeleteAll();
+    ScriptedGame game;
+    game.Play();
+    EXPECT_TRUE(game.IsReady);
+    EXPECT_EQ(game.Asked,
+        (std::vector<std::string>{"getLastRecacheDate", "validateVersion", "loginAction", "getTemplates",
+            "getLocalizationPart 0", "getLocalizationPart 1000", "getUser"}));
+}
+
+TEST(Bootstrap, WithoutACacheTheVersionIsCheckedInTheFirstFrame)
+{
+    ScriptedGame game(*engine::Prefab::Parse(R"(
+Start
+    Bootstrap
+        + HttpMessageQueue
+        + DBCache CacheEnabled=false
+        + Bootstrap
+)"));
+    game.Frames(1);
+    ASSERT_EQ(game.Transport.Requests.size(), 1U);
+    EXPECT_NE(game.Transport.Newest().bytes.find("validateVersion"), std::string::npos);
+}
+
+TEST(Bootstrap, ThePlayerIsToldWhyTheGameCannotStart)
+{
+    const std::string refused =
+        R"({"Auth":"0/insult","loca":{"login_result_failure":"No.","login_failed_reason_insult":" Be kind."}})";
+    const struct {
+        const char* name;
+        const char* method;
+        std::string answer;
+        const char* popup;
+    } cases[] = {
+        {"an old version", "validateVersion", "false", "Update available."},
+        {"a refused login", "loginAction", refused, "No. Be kind."},
+        {"an unreadable login", "loginAction", R"({"Auth":"x"})", "login_result_no_playable_role"},
+        {"an answer of nonsense", "getUser", "[", "Something went wrong."},
+        {"a dead server", "", "", "No connection to server."},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        ScriptedGame game;
+        game.Answers[c.method] = c.answer;
+        game.Transport.Broken = !*c.method;
+        game.Play();
+        ASSERT_FALSE(game.Popups.empty());
+        EXPECT_TRUE(game.Popups[0].starts_with(c.popup)) << game.Popups[0];
+        EXPECT_FALSE(game.IsReady);
+        engine::WindowNotices::Current().QuitAsked();
+        game.Frames(1);
+        EXPECT_TRUE(game.Runtime.IsQuitting());
+    }
+}
+
+TEST(Bootstrap, OnlyTheFirstFatalErrorCounts)
+{
+    ScriptedGame game;
+    game.Play();
+    const auto bus = game.Get<core::IMessageBus>();
+    int stops = 0;
+    const auto stopping = bus->Subscribe<core::DeInitializeApplicationMessage>([&](auto&) { ++stops; });
+    const auto fail = [&](TerminateError kind, const char* message) {
+        bus->Publish(TerminateGameMessage{&game, kind, net::WebError{message, -1}});
+    };
+    fail(TerminateError::ForceRestart, "x");
+    fail(TerminateError::CriticalCommunicationFault, "y");
+    fail(TerminateError::CriticalCommunicationTimeout, "z");
+    game.Frames(3);
+    ASSERT_EQ(game.Popups.size(), 2U);
+    EXPECT_EQ(game.Popups[0], "error_duplicate_login\n\nx");
+    EXPECT_TRUE(game.Popups[1].starts_with("No connection"));
+    EXPECT_EQ(stops, 1);
+    EXPECT_FALSE(game.Runtime.IsQuitting()) << "before the player says so";
+}
+
+TEST(Bootstrap, WithoutAPopupTheGameEndsOnceTheServicesHaveStopped)
+{
+    ScriptedGame game;
+    game.Play();
+    const auto bus = game.Get<core::IMessageBus>();
+    bool hasStopped = false;
+    const auto stopping = bus->Subscribe<core::DeInitializeApplicationMessage>([&](auto&) {
+        hasStopped = true;
+        EXPECT_FALSE(game.Runtime.IsQuitting());
+    });
+    TerminateGameMessage message{&game, TerminateError::UncaughtException};
+    message.ShowPopup = false;
+    bus->Publish(message);
+    game.Frames(2);
+    EXPECT_TRUE(hasStopped);
+    EXPECT_TRUE(game.Runtime.IsQuitting());
+    EXPECT_TRUE(game.Popups.empty());
+}
+
+// Built in this order, services are also started and given their time in it: the server's answers, the random
+// numbers and what screens find there depend on it. A new service belongs where the composition root has it.
+TEST(CompositionRoot, BuildsTheServicesInTheirOrder)
+{
+    test::Program program;
+    const ServiceConfig config("<config/>");
+    core::ServiceManager services;
+    core::ServiceLocator::SetInstance(services);
+    std::vector<std::string> built;
+    const auto watching = services.Activated.Subscribe([&](core::IService& service) {
+        const std::string name =
+            engine::ReplaceAll(engine::TypeName(typeid(service)), "(anonymous namespace)::", "");
+        built.push_back(name.substr(name.rfind(':') + 1));
+    });
+    const auto roles = core::ActivateRoles(services, config);
+    const engine::Object& start = program.Add(R"(
+Start
+    + TestStarter
+    + HttpMessageQueue
+    + DBCache
+)");
+    ConfigureServiceLocator(services, start);
+    RegisterManifestLoaders(services);
+    services.LoadServices();
+    EXPECT_EQ(built,
+        (std::vector<std::string>{"XmlGraphSerializerFactory", "ManifestLoader", "ResourceManager",
+            "HttpTransport", "MessageBus", "ApplicationInitializer", "ApplicationUpdater", "RemoteServices",
+            "BatchService", "BatchManager", "TemplateService", "TemplateManager", "UtilService",
+            "GameConstants", "TextureRepository", "PrefabRepository", "UserService", "LoginManager",
+            "UserManager", "InputManager", "Statistics", "ErrorLoggerService", "ErrorLogger", "UtilService",
+            "Localization", "RandomNumbers"}));
+}
+
+}
+}

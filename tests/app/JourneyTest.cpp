@@ -1,0 +1,99 @@
+#include "app/Settings.h"
+#include "app/UserManager.h"
+#include "core/Localization.h"
+#include "engine/base/Files.h"
+#include "engine/input/Input.h"
+#include "net/AbstractCommand.h"
+#include "server/Server.h"
+#include "support/Game.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <optional>
+#include <thread>
+
+namespace app {
+namespace {
+
+// The player chooses another picture of himself.
+class SaveSettingsCommand final : public net::AbstractCommand {
+public:
+    explicit SaveSettingsCommand(const engine::Ref<Settings>& settings)
+        : _settings(settings)
+    {
+    }
+    std::string CommandName() const override { return "saveSettings"; }
+
+private:
+    void ExecuteCommand() override { _settings->AvatarId = "striker"; }
+    void AddTransferData(net::TransferData& data) override { data.Add("settings", *_settings); }
+
+    engine::Ref<Settings> _settings;
+};
+
+// The game with the server inside it.
+struct OwnServer {
+    std::optional<server::Server> Server;
+};
+struct LocalGame : OwnServer, test::Game {
+    LocalGame()
+        : Game({.StartServer = [this] {
+            Server.emplace(server::Options{.Folder = engine::DataFolder() / "server"});
+            return Server->Endpoint();
+        }})
+    {
+        RunUntil([this] { return IsReady; });
+    }
+
+    template <class F>
+    void RunUntil(F condition)
+    {
+        for (int i = 0; i < 20'000 && !condition(); ++i) {
+            Frames(1, 0.0001);
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
+        }
+        EXPECT_TRUE(condition());
+    }
+};
+
+TEST(Journey, WhatWasChangedBeforeTheWindowClosedIsThereAfterTheNextStart)
+{
+    std::vector<std::string> methods;
+    const auto watching =
+        net::OnCallStep().Subscribe([&](net::CallStep step, const net::WebMessage& message) {
+            if (step == net::CallStep::RequestCreated)
+                methods.push_back(message.currentPostData.method);
+        });
+    core::MongoId club;
+    int texts = 0;
+    {
+        LocalGame game;
+        const engine::Ref<IUser> user = game.Get<IUserManager>()->User();
+        club = user->Id;
+        texts = game.Get<core::ILocalization>()->CurrentSize();
+        EXPECT_GT(texts, 0);
+        EXPECT_EQ(user->Players.size(), 9U);
+        game.Frames(20, 0.0001); // the cache is written
+        game.Get<IUserManager>()->ChangeUserName("Jürgen");
+        engine::MakeRef<SaveSettingsCommand>(user->Settings)->Execute();
+        engine::WindowNotices::Current().QuitAsked();
+        game.RunUntil([&] { return game.Runtime.IsQuitting(); });
+    }
+    EXPECT_EQ(std::ranges::count(methods, "getLocalizationPart"), texts / 1000 + 1);
+    methods.clear();
+    {
+        LocalGame game;
+        const engine::Ref<IUser> user = game.Get<IUserManager>()->User();
+        EXPECT_EQ(user->Id, club);
+        EXPECT_EQ(user->Username, "Jürgen");
+        EXPECT_EQ(user->Settings->AvatarId, "striker");
+        EXPECT_EQ(game.Get<core::ILocalization>()->CurrentSize(), texts);
+    }
+    EXPECT_EQ(methods,
+        (std::vector<std::string>{
+            "getLastRecacheDate", "validateVersion", "loginAction", "getTemplates", "getUser"}));
+}
+
+}
+}
