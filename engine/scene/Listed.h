@@ -14,10 +14,15 @@ public:
     static const std::vector<T*>& All() { return List(); } // in the order of their enabling
 
     void Enabled() override { List().push_back(static_cast<T*>(this)); }
-    void Disabled() override { std::erase(List(), static_cast<T*>(this)); }
-    ~Listed() override { std::erase(List(), static_cast<T*>(this)); }
+    void Disabled() override { Remove(); }
+    ~Listed() override { Remove(); }
 
 private:
+    void Remove()
+    {
+        std::erase_if(List(), [this](const Listed* entry) { return entry == this; });
+    }
+
     static std::vector<T*>& List()
     {
         static std::vector<T*> list;
