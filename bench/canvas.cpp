@@ -1,5 +1,5 @@
-// A full screen of 1,500 labels and pictures beside a scrolling list of 500 rows: what a frame costs here and in
-// Dear ImGui, neither of them drawing. Aims: with nothing changed a tenth of it at most, with every tenth
+// A full screen of 1,500 labels and pictures beside a scrolling list of 500 rows: what a frame costs here and
+// in Dear ImGui, neither of them drawing. Aims: with nothing changed a tenth of it at most, with every tenth
 // element changed no more than it.
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"

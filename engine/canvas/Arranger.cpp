@@ -125,8 +125,8 @@ void Grid::Arrange(Axis axis, const glm::vec2& size, std::span<ArrangedChild> ch
 }
 
 const Table Arranger::kTable = Describe<Arranger, Part>("Arranger");
-const Table Lane::kTable = Describe<Lane, Arranger>("Lane",
-    {{"Gap", &Lane::Gap}, {"Padding", &Lane::Padding}, {"Align", &Lane::Align}});
+const Table Lane::kTable = Describe<Lane, Arranger>(
+    "Lane", {{"Gap", &Lane::Gap}, {"Padding", &Lane::Padding}, {"Align", &Lane::Align}});
 const Table Row::kTable = Describe<Row, Lane>("Row");
 const Table Column::kTable = Describe<Column, Lane>("Column");
 const Table Grid::kTable = Describe<Grid, Arranger>("Grid",

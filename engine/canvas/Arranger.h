@@ -43,9 +43,9 @@ public:
     static const Table kTable;
 };
 
-// Children behind each other, from the left or from the top. Those with a size of their own keep it, the others
-// fill the other direction. Those that grow share the room that the rest leaves; without any it goes to the sides
-// that Align says.
+// Children behind each other, from the left or from the top. Those with a size of their own keep it, the
+// others fill the other direction. Those that grow share the room that the rest leaves; without any it goes
+// to the sides that Align says.
 class Lane : public Arranger {
 public:
     float Gap = 12;

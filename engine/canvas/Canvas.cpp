@@ -10,6 +10,19 @@
 #include <cmath>
 
 namespace engine {
+namespace {
+
+// The one that shows this layer on the screen.
+const Camera* CameraOf(const std::string& layer)
+{
+    for (const Camera* const camera : Camera::All()) {
+        if (camera->Sees(layer) && camera->TargetWidth <= 0)
+            return camera;
+    }
+    return nullptr;
+}
+
+}
 
 Canvas& Canvas::Named(std::string_view name)
 {
@@ -38,7 +51,7 @@ glm::vec2 Canvas::FromScreen(const glm::vec2& pixels) const
         const glm::vec2 away = (pixels - Screen::Current().Size * 0.5f) / PixelsAUnit();
         return {away.x, -away.y};
     }
-    const Camera* const camera = Runtime::Current().FindFirst<Camera>();
+    const Camera* const camera = CameraOf(PaintLayer());
     if (!camera)
         return glm::vec2(1e9f);
     const Ray ray = camera->ScreenRay(pixels);
@@ -52,7 +65,7 @@ glm::vec2 Canvas::ToScreen(const glm::vec2& point) const
 {
     if (Space == CanvasSpace::Screen)
         return Screen::Current().Size * 0.5f + glm::vec2(point.x, -point.y) * PixelsAUnit();
-    const Camera* const camera = Runtime::Current().FindFirst<Camera>();
+    const Camera* const camera = CameraOf(PaintLayer());
     return camera ? glm::vec2(camera->WorldToScreen(Transform().PointToWorld({point, 0}))) : glm::vec2(0);
 }
 
@@ -216,8 +229,8 @@ void Canvas::UpdateStates()
                 y = glm::vec2(place.LocalRotation() * glm::vec3(y, 0));
             }
             const glm::vec3& at = place.LocalPosition();
-            node.ToCanvas =
-                glm::mat3x2(up[0] * x.x + up[1] * x.y, up[0] * y.x + up[1] * y.y, up * glm::vec3(at.x, at.y, 1));
+            node.ToCanvas = glm::mat3x2(
+                up[0] * x.x + up[1] * x.y, up[0] * y.x + up[1] * y.y, up * glm::vec3(at.x, at.y, 1));
             node.State = parent.State;
             if (node.Surface != parent.Surface)
                 node.State.Clip = CanvasState().Clip; // what paints for itself leaves the masks around it
@@ -334,7 +347,8 @@ void Canvas::FindHits(const glm::vec2& pixels, std::vector<CanvasHit>& hits)
     if (!IsActiveAndEnabled() || !IsOutermost())
         return;
     UpdateLayout();
-    UpdateStates();
+    if (!_isPainted || HasMoved())
+        UpdateStates();
     const glm::vec2 point = FromScreen(pixels);
     const int64_t space = Space == CanvasSpace::Screen ? int64_t{1} << 32 : 0; // before all in the world
     for (size_t i = _graphics.size(); i-- > 0;) {

@@ -20,10 +20,10 @@ struct CanvasHit {
     int64_t Order; // higher is nearer
 };
 
-// The surface that an interface is drawn on: it keeps what lies below its object laid out and painted, and does
-// work only for what changed. On the screen it is 720 units high, as wide as the screen is, and stands 10 world
-// units high around the world's origin, where the camera "UICamera" sees it. In the world it is as large as its
-// Rect says, a unit being a world unit.
+// The surface that an interface is drawn on: it keeps what lies below its object laid out and painted, and
+// does work only for what changed. On the screen it is 720 units high, as wide as the screen is, and stands
+// 10 world units high around the world's origin, where the camera "UICamera" sees it. In the world it is as
+// large as its Rect says, a unit being a world unit.
 class Canvas : public Part, public Painted {
 public:
     static constexpr float kHeight = 720;

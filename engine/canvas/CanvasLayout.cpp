@@ -98,8 +98,8 @@ float Canvas::WantedOf(uint32_t index, Axis axis)
         wanted = 0;
         for (uint32_t i = node.FirstGraphic; i < node.GraphicsEnd; ++i) {
             Graphic& graphic = *_graphics[i].What;
-            wanted = std::max(
-                wanted, axis == kAcross ? graphic.WantedWidth() : graphic.WantedHeight(node.Size.x));
+            wanted =
+                std::max(wanted, axis == kAcross ? graphic.WantedWidth() : graphic.WantedHeight(node.Size.x));
         }
         if (node.Arranges) {
             wanted = std::max(wanted, node.Arranges->Wanted(axis, node.Size.x, ChildrenOf(index, axis)));
@@ -132,8 +132,8 @@ void Canvas::PlaceTransforms()
         if (i == 0)
             continue;
         node.Place->_position = node.Place->Position(); // whoever moved the transform meant to move it
-        const glm::vec2 place = node.Start + node.Pivot * node.Size - parent.Pivot * parent.Size
-            + node.Place->_position;
+        const glm::vec2 place =
+            node.Start + node.Pivot * node.Size - parent.Pivot * parent.Size + node.Place->_position;
         engine::Transform& transform = node.Thing->Transform();
         const glm::vec3 now = transform.LocalPosition();
         if (glm::vec2(now) != place)

@@ -54,7 +54,10 @@ void Control::Enabled() { UpdateState(true); }
 void Control::Disabled()
 {
     _isPressed = _isHovered = false;
-    if (_isSelected && Pointers::Find())
+    if (!_isSelected)
+        return;
+    OnDeselect(); // what is not active any more is not told
+    if (Pointers::Find())
         Pointers::Find()->Select(nullptr);
 }
 

@@ -10,7 +10,8 @@ namespace engine {
 
 NAMED_ENUM(ControlState, Normal, Highlighted, Pressed, Disabled)
 
-// Base of what is used with pointer and keys. It shows its state by shading Face; what cannot be used is faded.
+// Base of what is used with pointer and keys. It shows its state by shading Face; what cannot be used is
+// faded.
 class Control : public Part, public IPress, public IHover, public ISelect {
 public:
     bool IsInteractable() const { return _isInteractable; }

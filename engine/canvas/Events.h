@@ -8,8 +8,8 @@
 
 #include <string>
 
-// What components hear of pointers and keys: each implements the interfaces it cares for. An event goes to the
-// foremost object under the pointer or, when nothing there listens, to the first one above it that does.
+// What components hear of pointers and keys: each implements the interfaces it cares for. An event goes to
+// the foremost object under the pointer or, when nothing there listens, to the first one above it that does.
 namespace engine {
 
 // A finger or the mouse, from its press to its release.

@@ -59,7 +59,8 @@ TextBlock& Label::Read()
     if (!_isRead) {
         _isRead = true;
         _arranged = glm::vec2(-1);
-        _block.Set(_text, {_font.Get(), _size, std::min(_smallestSize, _size), _align, _wraps, _cuts, _hasMarkup});
+        _block.Set(
+            _text, {_font.Get(), _size, std::min(_smallestSize, _size), _align, _wraps, _cuts, _hasMarkup});
     }
     return _block;
 }

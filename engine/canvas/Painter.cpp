@@ -29,16 +29,19 @@ void Painter::Quad(const Brush& brush, Box box, Box texture)
     }
     Ready(brush, 6);
     const uint32_t first = static_cast<uint32_t>(_list.Vertices.size());
-    _list.Vertices.push_back({{box.Left, box.Bottom}, {texture.Left, texture.Bottom}, brush.Colour, brush.Second});
-    _list.Vertices.push_back({{box.Right, box.Bottom}, {texture.Right, texture.Bottom}, brush.Colour, brush.Second});
-    _list.Vertices.push_back({{box.Right, box.Top}, {texture.Right, texture.Top}, brush.Colour, brush.Second});
+    _list.Vertices.push_back(
+        {{box.Left, box.Bottom}, {texture.Left, texture.Bottom}, brush.Colour, brush.Second});
+    _list.Vertices.push_back(
+        {{box.Right, box.Bottom}, {texture.Right, texture.Bottom}, brush.Colour, brush.Second});
+    _list.Vertices.push_back(
+        {{box.Right, box.Top}, {texture.Right, texture.Top}, brush.Colour, brush.Second});
     _list.Vertices.push_back({{box.Left, box.Top}, {texture.Left, texture.Top}, brush.Colour, brush.Second});
     const std::array<uint32_t, 6> indices{first, first + 1, first + 2, first, first + 2, first + 3};
     _list.Indices.insert(_list.Indices.end(), indices.begin(), indices.end());
 }
 
-void Painter::Slices(const Brush& brush, const Box& box, const Box& pixels, const Edges& borders, float scale,
-    bool isHollow)
+void Painter::Slices(
+    const Brush& brush, const Box& box, const Box& pixels, const Edges& borders, float scale, bool isHollow)
 {
     const glm::vec2 texel = {1.0f / static_cast<float>(brush.Texture->Width()),
         1.0f / static_cast<float>(brush.Texture->Height())};
@@ -109,23 +112,24 @@ void Painter::Picture(
     const Sprite& sprite, const Box& box, const Colour& colour, Paint how, const Colour& second)
 {
     const float left = static_cast<float>(sprite.X), top = static_cast<float>(sprite.Y);
-    const Box pixels{left, top + static_cast<float>(sprite.Height), left + static_cast<float>(sprite.Width), top};
+    const Box pixels{
+        left, top + static_cast<float>(sprite.Height), left + static_cast<float>(sprite.Width), top};
     const Brush brush{sprite.Texture, how, ToPixel(colour), ToPixel(second)};
     if (sprite.Left || sprite.Top || sprite.Right || sprite.Bottom) {
         Slices(brush, box, pixels,
-            {static_cast<float>(sprite.Left), static_cast<float>(sprite.Top), static_cast<float>(sprite.Right),
-                static_cast<float>(sprite.Bottom)},
+            {static_cast<float>(sprite.Left), static_cast<float>(sprite.Top),
+                static_cast<float>(sprite.Right), static_cast<float>(sprite.Bottom)},
             sprite.Scale, false);
         return;
     }
     const float width = static_cast<float>(sprite.Texture->Width());
     const float height = static_cast<float>(sprite.Texture->Height());
-    Quad(brush, box,
-        {pixels.Left / width, pixels.Bottom / height, pixels.Right / width, pixels.Top / height});
+    Quad(
+        brush, box, {pixels.Left / width, pixels.Bottom / height, pixels.Right / width, pixels.Top / height});
 }
 
-void Painter::Clock(const Sprite* sprite, const Box& box, float part, const Colour& colour, Paint how,
-    const Colour& second)
+void Painter::Clock(
+    const Sprite* sprite, const Box& box, float part, const Colour& colour, Paint how, const Colour& second)
 {
     if (part <= 0 || box.IsEmpty())
         return;
@@ -134,7 +138,8 @@ void Painter::Clock(const Sprite* sprite, const Box& box, float part, const Colo
     if (sprite) {
         texture = sprite->Texture;
         const float left = static_cast<float>(sprite->X), top = static_cast<float>(sprite->Y);
-        pixels = {left, top + static_cast<float>(sprite->Height), left + static_cast<float>(sprite->Width), top};
+        pixels = {
+            left, top + static_cast<float>(sprite->Height), left + static_cast<float>(sprite->Width), top};
     } else {
         const int radius = static_cast<int>(std::lround(std::min(box.Width(), box.Height()) * _pixels / 2));
         const CoverageAtlas::Place place = CoverageAtlas::Get().Disc(std::max(radius, 1));
@@ -149,7 +154,8 @@ void Painter::Clock(const Sprite* sprite, const Box& box, float part, const Colo
     const auto add = [&](const glm::vec2& at) { // from -1 to 1
         const glm::vec2 t = at * 0.5f + 0.5f;
         _list.Vertices.push_back({box.Corner() + t * box.Size(),
-            glm::vec2(pixels.Left + t.x * pixels.Width(), pixels.Bottom + t.y * pixels.Height()) / textureSize,
+            glm::vec2(pixels.Left + t.x * pixels.Width(), pixels.Bottom + t.y * pixels.Height())
+                / textureSize,
             brush.Colour, brush.Second});
     };
     const auto edge = [](float turn) {
@@ -184,7 +190,8 @@ void Painter::Text(const TextBlock& text, const glm::vec2& corner, const Colour&
         if (glyph.Sprite >= 0) {
             const float side = glyph.Shape.Advance * text.Size();
             const Ref<Sprite>& sprite = text.Sprites()[glyph.Sprite];
-            const float height = side * static_cast<float>(sprite->Height) / static_cast<float>(sprite->Width);
+            const float height =
+                side * static_cast<float>(sprite->Height) / static_cast<float>(sprite->Width);
             const float bottom = origin.y + text.Size() * 0.36f - height / 2; // in the middle of capitals
             Picture(*sprite, Box::At({origin.x, bottom}, {side, height}), {1, 1, 1, colour.A});
             continue;
@@ -198,7 +205,8 @@ void Painter::Text(const TextBlock& text, const glm::vec2& corner, const Colour&
         const float top = (y + static_cast<float>(place.Top)) * unit;
         const float width = static_cast<float>(place.Width), height = static_cast<float>(place.Height);
         const glm::vec2 a = atlas.At(static_cast<float>(place.X), static_cast<float>(place.Y));
-        const glm::vec2 b = atlas.At(static_cast<float>(place.X) + width, static_cast<float>(place.Y) + height);
+        const glm::vec2 b =
+            atlas.At(static_cast<float>(place.X) + width, static_cast<float>(place.Y) + height);
         Pixel tint = plain;
         if (glyph.Colour >= 0) {
             tint = ToPixel(text.Colours()[glyph.Colour]);

@@ -107,7 +107,8 @@ void Pointers::Work()
         PointerEvent& event = _pointers.front().Event;
         event.Wheel = input.Wheel;
         if (event.Wheel != glm::vec2(0))
-            Tell<IWheel>(ListenerAt<IWheel>(event.Entered.Get()), [&](IWheel& listener) { listener.OnWheel(event); });
+            Tell<IWheel>(
+                ListenerAt<IWheel>(event.Entered.Get()), [&](IWheel& listener) { listener.OnWheel(event); });
         _main = event;
     }
     HearKeys();
@@ -116,7 +117,8 @@ void Pointers::Work()
 
 Pointers::Pointer& Pointers::Known(int id)
 {
-    const auto known = std::ranges::find_if(_pointers, [id](const Pointer& one) { return one.Event.Id == id; });
+    const auto known =
+        std::ranges::find_if(_pointers, [id](const Pointer& one) { return one.Event.Id == id; });
     if (known != _pointers.end())
         return *known;
     _pointers.emplace_back().Event.Id = id;
@@ -207,8 +209,8 @@ void Pointers::Release(Pointer& pointer, bool isCanceled)
         Tell<IClick>(clicked, [&](IClick& listener) { listener.OnPointerClick(event); });
     if (event.IsDragging) {
         if (!isCanceled) {
-            Tell<IDrop>(ListenerAt<IDrop>(event.Entered.Get()),
-                [&](IDrop& listener) { listener.OnDrop(event); });
+            Tell<IDrop>(
+                ListenerAt<IDrop>(event.Entered.Get()), [&](IDrop& listener) { listener.OnDrop(event); });
         }
         Tell<IDrag>(event.Dragged, [&](IDrag& listener) { listener.OnEndDrag(event); });
     }
@@ -312,6 +314,7 @@ void Pointers::CountFingers()
     _spread = spread;
 }
 
-const Table Pointers::kTable = Describe<Pointers, Component>("Pointers", {{"DragThreshold", &Pointers::DragThreshold}});
+const Table Pointers::kTable =
+    Describe<Pointers, Component>("Pointers", {{"DragThreshold", &Pointers::DragThreshold}});
 
 }

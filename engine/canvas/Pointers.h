@@ -28,8 +28,8 @@ public:
     void Select(Object* object); // null: none
     bool IsKeyboardUsed() const { return _isKeyboardUsed; } // last, and not a pointer
 
-    // The fingers on the world. The wheel and the right button count as two: wheel up spreads them, and a drag
-    // with the right button moves both.
+    // The fingers on the world. The wheel and the right button count as two: wheel up spreads them, and a
+    // drag with the right button moves both.
     const std::vector<Touch>& Fingers() const { return _fingers; }
 
     void Enabled() override;

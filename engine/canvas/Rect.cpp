@@ -61,8 +61,8 @@ std::array<glm::vec3, 4> Rect::WorldCorners() const
 glm::vec2 Rect::FromScreen(const glm::vec2& pixels) const
 {
     const engine::Canvas& canvas = *Handle<engine::Canvas>(Canvas());
-    return glm::vec2(Transform().PointToLocal(
-        canvas.Transform().PointToWorld(glm::vec3(canvas.FromScreen(pixels), 0))));
+    return glm::vec2(
+        Transform().PointToLocal(canvas.Transform().PointToWorld(glm::vec3(canvas.FromScreen(pixels), 0))));
 }
 
 engine::Canvas* Rect::Canvas() const
@@ -81,15 +81,9 @@ void Rect::MarkForRebuild()
 
 const Table Rect::kTable = Describe<Rect, Component>("Rect",
     {
-        {"Anchors", &Rect::_anchors},
-        {"Pivot", &Rect::_pivot},
-        {"Margin", &Rect::_margin},
-        {"Position", &Rect::_position},
-        {"Width", &Rect::_width},
-        {"Height", &Rect::_height},
-        {"MaxWidth", &Rect::MaxWidth},
-        {"Grow", &Rect::Grow},
-        {"IsFree", &Rect::IsFree},
+        {"Anchors", &Rect::_anchors}, {"Pivot", &Rect::_pivot}, {"Margin", &Rect::_margin},
+        {"Position", &Rect::_position}, {"Width", &Rect::_width}, {"Height", &Rect::_height},
+        {"MaxWidth", &Rect::MaxWidth}, {"Grow", &Rect::Grow}, {"IsFree", &Rect::IsFree},
         {"Placed", &Rect::_placed}, // copies of what is laid out already need it
     });
 

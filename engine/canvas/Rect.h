@@ -13,8 +13,8 @@ namespace engine {
 
 class Canvas;
 
-// The place of an object on a canvas. An object without one fills its parent; one that draws something or lies
-// in a row, column or grid gets one by itself.
+// The place of an object on a canvas. An object without one fills its parent; one that draws something or
+// lies in a row, column or grid gets one by itself.
 //
 //     + Rect Anchors="top right" Width=320 Height=56 Margin=24
 class Rect : public Component {
@@ -55,7 +55,8 @@ public:
     void MarkForRebuild();
     void FieldsChanged() override { MarkForRebuild(); }
 
-    // In a row or column: its share of the room that the others leave. IsFree: the anchors place it all the same.
+    // In a row or column: its share of the room that the others leave. IsFree: the anchors place it all the
+    // same.
     float Grow = 0;
     bool IsFree = false;
     float MaxWidth = 0; // 0: any

@@ -34,14 +34,14 @@ void ScrollView::SetOffset(float offset)
     Content->SetPosition(position);
 }
 
-float ScrollView::Part() const
+float ScrollView::Portion() const
 {
     const float reach = Reach();
     const float part = reach > 0 ? std::clamp(Offset() / reach, 0.0f, 1.0f) : 0;
     return IsSideways ? part : 1 - part;
 }
 
-void ScrollView::SetPart(float part)
+void ScrollView::SetPortion(float part)
 {
     _speed = 0;
     SetOffset((IsSideways ? part : 1 - part) * Reach());
@@ -52,7 +52,7 @@ void ScrollView::Enabled()
     _speed = 0;
     _isDragged = false;
     if (Bar)
-        _barMoved = Bar->OnChanged.Subscribe([this] { SetPart(Bar->Value()); });
+        _barMoved = Bar->OnChanged.Subscribe([this] { SetPortion(Bar->Value()); });
 }
 
 void ScrollView::LateUpdate(float)
@@ -85,7 +85,7 @@ void ScrollView::ShowBar()
     const float whole = Reach() + Window();
     Bar->GetObject().SetActive(Reach() > 0.5f);
     Bar->SetSeen(whole > 0 ? Window() / whole : 1);
-    Bar->SetValue(Part());
+    Bar->SetValue(Portion());
 }
 
 void ScrollView::OnBeginDrag(PointerEvent& event)
@@ -169,10 +169,10 @@ void RowList::LateUpdate(float)
     }
 }
 
-const Table ScrollView::kTable = Describe<ScrollView, engine::Part>("ScrollView",
+const Table ScrollView::kTable = Describe<ScrollView, Part>("ScrollView",
     {{"IsSideways", &ScrollView::IsSideways}, {"Content", &ScrollView::Content}, {"Bar", &ScrollView::Bar}});
 
-const Table RowList::kTable = Describe<RowList, engine::Part>("RowList",
+const Table RowList::kTable = Describe<RowList, Part>("RowList",
     {{"Template", &RowList::Template}, {"View", &RowList::View}, {"Columns", &RowList::Columns},
         {"Gap", &RowList::Gap}});
 

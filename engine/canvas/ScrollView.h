@@ -9,8 +9,8 @@
 
 namespace engine {
 
-// A window onto something larger, moved by dragging, by the wheel and by its bars. A Mask on the same object hides
-// what is outside.
+// A window onto something larger, moved by dragging, by the wheel and by its bars. A Mask on the same object
+// hides what is outside.
 class ScrollView : public Part, public IDrag, public IWheel {
 public:
     bool IsSideways = false; // moves left and right instead of up and down
@@ -18,8 +18,8 @@ public:
     Handle<ScrollBar> Bar; // hidden while all can be seen
 
     // 1 at the top or the right end, 0 at the bottom or the left.
-    float Part() const;
-    void SetPart(float part);
+    float Portion() const;
+    void SetPortion(float part);
     // From the start of the content, in canvas units.
     float Offset() const;
     void SetOffset(float offset);
@@ -47,8 +47,9 @@ private:
 };
 
 // A long list in a scroll view that has only as many rows as can be seen: they are filled anew as it moves.
-// Stands on the content. The rows are copies of a template that lies inactive in it and has a height of its own.
-class RowList : public engine::Part {
+// Stands on the content. The rows are copies of a template that lies inactive in it and has a height of its
+// own.
+class RowList : public Part {
 public:
     Handle<Object> Template;
     Handle<ScrollView> View;

@@ -19,7 +19,7 @@ void Track::Place(float start, float length)
 }
 
 // The track is what the knob lies in.
-float Track::PartAt(const PointerEvent& event) const
+float Track::PortionAt(const PointerEvent& event) const
 {
     const engine::Rect& track = Rect::Of(*_knob->Parent());
     const glm::vec2 part = (track.FromScreen(event.Position) - track.Area().Corner()) / track.Area().Size();
@@ -35,14 +35,14 @@ void Track::OnPointerDown(PointerEvent& event)
     const bool isOnKnob = knob.Area().Contains(knob.FromScreen(event.Position));
     const Anchors& anchors = knob.Anchors();
     const float length = _isUpright ? anchors.Max.y - anchors.Min.y : anchors.Max.x - anchors.Min.x;
-    _grip = isOnKnob ? PartAt(event) - Part() : length / 2;
-    Choose(PartAt(event) - _grip);
+    _grip = isOnKnob ? PortionAt(event) - Portion() : length / 2;
+    Choose(PortionAt(event) - _grip);
 }
 
 void Track::OnDrag(PointerEvent& event)
 {
     if (IsUsable() && _knob)
-        Choose(PartAt(event) - _grip);
+        Choose(PortionAt(event) - _grip);
 }
 
 bool Track::OnKey(const KeyPress& press)
@@ -50,7 +50,7 @@ bool Track::OnKey(const KeyPress& press)
     const Key less = _isUpright ? Key::Down : Key::Left, more = _isUpright ? Key::Up : Key::Right;
     if (!IsUsable() || (press.Key != less && press.Key != more))
         return false;
-    Choose(Part() + (press.Key == more ? KeyStep() : -KeyStep()));
+    Choose(Portion() + (press.Key == more ? KeyStep() : -KeyStep()));
     return true;
 }
 
@@ -60,7 +60,7 @@ void Slider::Enabled()
     Show();
 }
 
-float Slider::Part() const { return _most > _least ? (_value - _least) / (_most - _least) : 0; }
+float Slider::Portion() const { return _most > _least ? (_value - _least) / (_most - _least) : 0; }
 
 float Slider::KeyStep() const { return _isWhole && _most > _least ? 1 / (_most - _least) : 0.1f; }
 
@@ -86,9 +86,9 @@ void Slider::SetLimits(float least, float most)
 
 void Slider::Show()
 {
-    Place(Part(), 0);
+    Place(Portion(), 0);
     if (_fill)
-        Rect::Of(*_fill).SetAnchors({{0, 0}, _isUpright ? glm::vec2(1, Part()) : glm::vec2(Part(), 1)});
+        Rect::Of(*_fill).SetAnchors({{0, 0}, _isUpright ? glm::vec2(1, Portion()) : glm::vec2(Portion(), 1)});
 }
 
 void ScrollBar::Enabled()
@@ -123,7 +123,7 @@ void ScrollBar::SetSeen(float part)
     Show();
 }
 
-void ScrollBar::Show() { Place(Part(), _seen); }
+void ScrollBar::Show() { Place(Portion(), _seen); }
 
 void Bar::Enabled()
 {
@@ -141,8 +141,8 @@ void Bar::SetValue(float value)
         Rect::Of(*_fill).SetAnchors({{0, 0}, {value, 1}});
 }
 
-const Table Track::kTable = Describe<Track, Control>(
-    "Track", {{"IsUpright", &Track::_isUpright}, {"Knob", &Track::_knob}});
+const Table Track::kTable =
+    Describe<Track, Control>("Track", {{"IsUpright", &Track::_isUpright}, {"Knob", &Track::_knob}});
 
 const Table Slider::kTable = Describe<Slider, Track>("Slider",
     {{"Least", &Slider::_least}, {"Most", &Slider::_most}, {"Value", &Slider::_value},
@@ -153,7 +153,7 @@ const Table ScrollBar::kTable = Describe<ScrollBar, Track>("ScrollBar",
     {{"Value", &ScrollBar::_value}, {"Seen", &ScrollBar::_seen}, {"OnChanged", &ScrollBar::OnChanged}},
     {{"SetValue", &ScrollBar::SetValue}});
 
-const Table Bar::kTable = Describe<Bar, engine::Part>(
+const Table Bar::kTable = Describe<Bar, Part>(
     "Bar", {{"Value", &Bar::_value}, {"Fill", &Bar::_fill}}, {{"SetValue", &Bar::SetValue}});
 
 }

@@ -15,7 +15,7 @@ public:
 
 protected:
     // From 0 at the left or bottom to 1.
-    virtual float Part() const = 0;
+    virtual float Portion() const = 0;
     virtual void Choose(float part) = 0;
     virtual float KeyStep() const { return 0.1f; }
     // The knob takes so much of the track.
@@ -25,7 +25,7 @@ protected:
     Handle<Object> _knob;
 
 private:
-    float PartAt(const PointerEvent& event) const;
+    float PortionAt(const PointerEvent& event) const;
 
     float _grip = 0; // from the knob's start to the pointer, as a part of the track
 };
@@ -44,7 +44,7 @@ public:
     static const Table kTable;
 
 protected:
-    float Part() const override;
+    float Portion() const override;
     void Choose(float part) override;
     float KeyStep() const override;
 
@@ -70,7 +70,7 @@ public:
     static const Table kTable;
 
 protected:
-    float Part() const override { return _value * (1 - _seen); }
+    float Portion() const override { return _value * (1 - _seen); }
     void Choose(float part) override;
 
 private:
@@ -80,7 +80,7 @@ private:
 };
 
 // How far something has come.
-class Bar : public engine::Part {
+class Bar : public Part {
 public:
     float Value() const { return _value; } // from 0 to 1
     void SetValue(float value);

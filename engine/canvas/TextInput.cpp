@@ -15,7 +15,8 @@ constexpr size_t kLongestPaste = 10'000;
 // Signs that belong to the one before them: the caret never stands between.
 bool Clings(char32_t c)
 {
-    return (c >= 0x300 && c < 0x370) || c == 0x200D || (c >= 0xFE00 && c <= 0xFE0F) || (c >= 0x1F3FB && c <= 0x1F3FF);
+    return (c >= 0x300 && c < 0x370) || c == 0x200D || (c >= 0xFE00 && c <= 0xFE0F)
+        || (c >= 0x1F3FB && c <= 0x1F3FF);
 }
 
 }
@@ -32,7 +33,8 @@ void TextInput::Enabled()
 {
     Control::Enabled();
     if (_label && !_mark) {
-        CaretMark& mark = _label->GetObject().AddComponent<CaretMark>();
+        CaretMark* const known = _label->GetObject().Get<CaretMark>();
+        CaretMark& mark = known ? *known : _label->GetObject().AddComponent<CaretMark>();
         mark.CatchesPointer = false;
         mark.Input = this;
         _mark = &mark;
@@ -147,7 +149,8 @@ bool TextInput::OnKey(const KeyPress& press)
     if (press.Key == Key::Backspace || press.Key == Key::Delete) {
         if (_caret != _anchor)
             ReplaceSelection({});
-        else if (const uint32_t to = NextPlace(press.Key == Key::Delete ? 1 : -1, press.Control); to != _caret)
+        else if (const uint32_t to = NextPlace(press.Key == Key::Delete ? 1 : -1, press.Control);
+                 to != _caret)
             Replace(std::min(to, _caret), std::max(to, _caret), {});
         return true;
     }

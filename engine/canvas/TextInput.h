@@ -7,8 +7,8 @@ namespace engine {
 
 NAMED_ENUM(InputKind, Text, Number, Password)
 
-// A text that the player writes: with selection, clipboard and a caret that stays in view. Its label lies in a
-// Mask and neither wraps nor cuts.
+// A text that the player writes: with selection, clipboard and a caret that stays in view. Its label lies in
+// a Mask and neither wraps nor cuts.
 class TextInput : public Control, public IDrag {
 public:
     int MostCharacters = 0; // 0: any
@@ -54,7 +54,7 @@ private:
     RoutineHandle _blinking;
 };
 
-// Draws caret and selection over the label of a text input, which adds it there.
+// Draws caret and selection over the label of a text input, which adds it there when it has none.
 class CaretMark : public Graphic {
 public:
     Handle<TextInput> Input;

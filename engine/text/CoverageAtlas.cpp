@@ -53,7 +53,8 @@ CoverageAtlas::Place CoverageAtlas::Glyph(FaceId face, uint32_t index, float pix
     // Small ones are drawn at quarters of a pixel, so that the gaps between letters stay even.
     const int quarter = pixels < 40 ? static_cast<int>((x - std::floor(x)) * 4) : 0;
     const uint64_t size = static_cast<uint64_t>(std::lround(pixels * 16));
-    const uint64_t key = uint64_t{face} << 48 | uint64_t{index & 0xFFFFF} << 28 | (size & 0xFFFFFF) << 2 | quarter;
+    const uint64_t key =
+        uint64_t{face} << 48 | uint64_t{index & 0xFFFFF} << 28 | (size & 0xFFFFFF) << 2 | quarter;
     const auto known = _places.find(key);
     if (known != _places.end())
         return known->second;

@@ -78,8 +78,7 @@ Faces& AllFaces()
 Pattern Prepared(const std::string& name)
 {
     Pattern pattern(FcNameParse(reinterpret_cast<const FcChar8*>(name.c_str())));
-    FcPatternAddString(
-        pattern.get(), FC_LANG, reinterpret_cast<const FcChar8*>(AllFaces().Language.c_str()));
+    FcPatternAddString(pattern.get(), FC_LANG, reinterpret_cast<const FcChar8*>(AllFaces().Language.c_str()));
     FcConfigSubstitute(nullptr, pattern.get(), FcMatchPattern);
     FcDefaultSubstitute(pattern.get());
     return pattern;
@@ -193,9 +192,9 @@ void Font::ShapeRun(FaceId face, std::u32string_view piece, size_t first, size_t
     const hb_glyph_position_t* const places = hb_buffer_get_glyph_positions(buffer, &number);
     const float scale = 1 / opened.UnitsPerSize;
     for (unsigned i = 0; i < number; ++i) {
-        glyphs.push_back({face, infos[i].codepoint, infos[i].cluster,
-            static_cast<float>(places[i].x_advance) * scale,
-            glm::vec2(places[i].x_offset, places[i].y_offset) * scale});
+        glyphs.push_back(
+            {face, infos[i].codepoint, infos[i].cluster, static_cast<float>(places[i].x_advance) * scale,
+                glm::vec2(places[i].x_offset, places[i].y_offset) * scale});
     }
 }
 
@@ -247,8 +246,8 @@ GlyphPicture DrawGlyph(FaceId face, uint32_t index, float pixels, float shift)
     picture.Top = outlines->glyph->bitmap_top;
     picture.Coverage.resize(static_cast<size_t>(picture.Width) * picture.Height);
     for (int row = 0; row < picture.Height; ++row) {
-        std::memcpy(
-            &picture.Coverage[static_cast<size_t>(row) * picture.Width], bitmap.buffer + row * bitmap.pitch, picture.Width);
+        std::memcpy(&picture.Coverage[static_cast<size_t>(row) * picture.Width],
+            bitmap.buffer + row * bitmap.pitch, picture.Width);
     }
     return picture;
 }

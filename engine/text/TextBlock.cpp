@@ -35,8 +35,9 @@ std::optional<Colour> ColourNamed(std::string_view name)
         const char* name;
         Colour colour;
     } kNamed[] = {{"green", {0.24f, 0.75f, 0.42f}}, {"red", {0.94f, 0.32f, 0.31f}},
-        {"yellow", {1, 0.79f, 0.24f}}, {"black", {0, 0, 0}}, {"white", {1, 1, 1}}, {"blue", {0.18f, 0.49f, 0.88f}},
-        {"grey", {0.66f, 0.72f, 0.83f}}, {"orange", {1, 0.6f, 0.2f}}, {"purple", {0.69f, 0.42f, 0.96f}}};
+        {"yellow", {1, 0.79f, 0.24f}}, {"black", {0, 0, 0}}, {"white", {1, 1, 1}},
+        {"blue", {0.18f, 0.49f, 0.88f}}, {"grey", {0.66f, 0.72f, 0.83f}}, {"orange", {1, 0.6f, 0.2f}},
+        {"purple", {0.69f, 0.42f, 0.96f}}};
     for (const auto& known : kNamed) {
         if (EqualsIgnoringCase(name, known.name))
             return known.colour;
@@ -159,7 +160,8 @@ void TextBlock::ShapePieces()
         piece.Characters = end - start;
         if (!_spriteOf.empty() && _spriteOf[start] >= 0) {
             const Sprite& sprite = *_sprites[_spriteOf[start]];
-            const float width = static_cast<float>(sprite.Width) / static_cast<float>(std::max(sprite.Height, 1));
+            const float width =
+                static_cast<float>(sprite.Width) / static_cast<float>(std::max(sprite.Height, 1));
             _shaped.push_back({0, 0, start, width * (_look.Font->Above() + _look.Font->Below()) * 0.9f});
             end = start + 1; // a closing sign behind it is a piece of its own
             piece.Characters = 1;
@@ -230,7 +232,8 @@ bool TextBlock::Fits(float size, const glm::vec2& box, bool wraps)
     const float line = _look.Font->Above() + _look.Font->Below();
     if (broken == Broken::Within || static_cast<float>(_runs.size()) * line * size > box.y + 1)
         return false;
-    return wraps || std::ranges::all_of(_runs, [&](const Run& run) { return run.Width * size <= box.x + kTolerance; });
+    return wraps
+        || std::ranges::all_of(_runs, [&](const Run& run) { return run.Width * size <= box.x + kTolerance; });
 }
 
 // The largest size at which all has room, and the lines of that size.
@@ -332,8 +335,8 @@ void TextBlock::Place(const glm::vec2& box)
 
 glm::vec2 TextBlock::PlaceOf(uint32_t character) const
 {
-    const auto line = std::find_if(_lines.rbegin(), _lines.rend(),
-        [&](const Line& candidate) { return candidate.First <= character; });
+    const auto line = std::find_if(
+        _lines.rbegin(), _lines.rend(), [&](const Line& candidate) { return candidate.First <= character; });
     if (line == _lines.rend())
         return {0, 0};
     float x = line->Left;

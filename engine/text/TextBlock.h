@@ -67,7 +67,8 @@ public:
     float Size() const { return _size; } // after shrinking
     float LineHeight() const { return _size * (_look.Font->Above() + _look.Font->Below()); }
 
-    // For editing: the left end of a character, or the end of the text, and the gap that is nearest to a point.
+    // For editing: the left end of a character, or the end of the text, and the gap that is nearest to a
+    // point.
     glm::vec2 PlaceOf(uint32_t character) const;
     uint32_t CharacterAt(const glm::vec2& point) const;
 

@@ -17,7 +17,8 @@ std::string PlaceOf(const Object& object)
 {
     const Rect& rect = *object.Get<Rect>();
     const glm::vec3 corner = rect.WorldCorners()[0] * (Canvas::kHeight / Canvas::kWorldHeight);
-    return fmt::format("{:.0f} {:.0f} {:.0f} {:.0f}", corner.x + 640, corner.y + 360, rect.Size().x, rect.Size().y);
+    return fmt::format(
+        "{:.0f} {:.0f} {:.0f} {:.0f}", corner.x + 640, corner.y + 360, rect.Size().x, rect.Size().y);
 }
 
 }
@@ -56,13 +57,14 @@ TEST(Layout, ChildrenAreArranged)
         const char* children[3];
         const char* places[3];
     } cases[] = {
-        {"a row fills its height and leaves the rest", "Row Gap=10", {"Width=100", "Width=50 Height=20", "Width=30"},
-            {"0 0 100 100", "110 40 50 20", "170 0 30 100"}},
+        {"a row fills its height and leaves the rest", "Row Gap=10",
+            {"Width=100", "Width=50 Height=20", "Width=30"}, {"0 0 100 100", "110 40 50 20", "170 0 30 100"}},
         {"the growing share the rest", "Row Gap=0", {"Grow=1", "Width=100", "Grow=3"},
             {"0 0 75 100", "75 0 100 100", "175 0 225 100"}},
         {"a column begins at the top", "Column Gap=10 Padding=5", {"Height=20", "Height=30", "Grow=1"},
             {"5 75 390 20", "5 35 390 30", "5 5 390 20"}},
-        {"from the middle", "Row Gap=0 Align=Center", {"Width=100", "Width=100", "IsFree=true Width=10 Height=10"},
+        {"from the middle", "Row Gap=0 Align=Center",
+            {"Width=100", "Width=100", "IsFree=true Width=10 Height=10"},
             {"100 0 100 100", "200 0 100 100", "195 45 10 10"}},
         {"cells share the width", "Grid Columns=2 Cell=\"0 40\" Gap=20", {"", "", ""},
             {"0 60 190 40", "210 60 190 40", "0 0 190 40"}},
@@ -72,8 +74,8 @@ TEST(Layout, ChildrenAreArranged)
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         test::Program program;
-        std::string text =
-            fmt::format("UI + Canvas\n  Box + Rect Anchors=\"bottom left\" Width=400 Height=100 + {}\n", c.parent);
+        std::string text = fmt::format(
+            "UI + Canvas\n  Box + Rect Anchors=\"bottom left\" Width=400 Height=100 + {}\n", c.parent);
         for (int i = 0; i < 3; ++i)
             text += fmt::format("    C{} + Rect {}\n", i, c.children[i]);
         Object& canvas = program.Add(text);
@@ -149,7 +151,8 @@ UI + Canvas
 TEST(Canvas, GalleryStaysWhole)
 {
     const glm::vec2 before = Screen::Current().Size;
-    for (const glm::vec2 size : {glm::vec2(960, 720), glm::vec2(1280, 720), glm::vec2(1680, 720), glm::vec2(2560, 1080)}) {
+    for (const glm::vec2 size :
+        {glm::vec2(960, 720), glm::vec2(1280, 720), glm::vec2(1680, 720), glm::vec2(2560, 1080)}) {
         SCOPED_TRACE(size.x);
         Screen::Current().Size = size;
         test::Program program;

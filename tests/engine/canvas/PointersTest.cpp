@@ -149,6 +149,24 @@ TEST_F(PointersTest, GestureIsHandedOver)
     EXPECT_EQ(Story(), "A exit; B drag; B up; B end; ");
 }
 
+// Canvases on the screen come before those in the world.
+TEST_F(PointersTest, WorldLiesBehindTheScreen)
+{
+    program.Add("Eye + Camera FieldOfView=90");
+    Object& sign =
+        program.Add("Sign at=\"0 0 10\" + Canvas Space=World + Rect Width=4 Height=2 + Image + Listener");
+    program.Frames(1);
+    Click({640 + 36 * 1.9f, 360}); // 36 pixels a unit at that distance
+    EXPECT_EQ(Story(), "Sign enter; Sign down; Sign up; Sign click; ");
+    Click({640 + 36 * 2.1f, 360});
+    EXPECT_EQ(Story(), "Sign exit; ");
+    program.Add("UI + Canvas + Image + Listener");
+    program.Frames(1);
+    Click({640, 360});
+    EXPECT_EQ(Story(), "UI enter; UI down; UI up; UI click; ");
+    EXPECT_EQ(Pointers::Current().HitsAt({640, 360}).back(), &sign);
+}
+
 TEST_F(PointersTest, ControlsAnswer)
 {
     Object& canvas = program.Add(R"(
@@ -225,7 +243,7 @@ UI + Canvas
     };
     EXPECT_LT(canvas.GetAllBelow<Button>().size(), 10u);
     EXPECT_EQ(topRow(), "Row 0");
-    EXPECT_FLOAT_EQ(view.Part(), 1);
+    EXPECT_FLOAT_EQ(view.Portion(), 1);
 
     // A drag that begins on a row moves the list and does not press the row.
     Touch(TouchPhase::Began, {500, 400});
@@ -238,7 +256,7 @@ UI + Canvas
     list.ScrollTo(300);
     program.Frames(1);
     EXPECT_EQ(topRow(), "Row 300");
-    view.SetPart(0);
+    view.SetPortion(0);
     program.Frames(1);
     EXPECT_FLOAT_EQ(view.Offset(), 500 * 84 - 12 - 400);
     EXPECT_LT(canvas.GetAllBelow<Button>().size(), 10u);

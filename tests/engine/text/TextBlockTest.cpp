@@ -38,16 +38,19 @@ TEST(TextBlock, BreaksShrinksAndCuts)
         {"wraps at blanks", "one two three", {80, 100}, Wrapping::Always, "one two|three", 20},
         {"keeps line breaks", "one\n\ntwo", {200, 100}, Wrapping::Never, "one||two", 20},
         {"breaks behind hyphens", "goal-keeper", {80, 100}, Wrapping::Always, "goal-|keeper", 20},
-        {"scripts without blanks break anywhere", "足球俱乐部", {62, 100}, Wrapping::Always, "足球俱|乐部", 20},
+        {"scripts without blanks break anywhere", "足球俱乐部", {62, 100}, Wrapping::Always, "足球俱|乐部",
+            20},
         {"shrinks a long word", "Stammspieler", {120, 30}, Wrapping::Always, "Stammspieler", 18},
         {"shrinks rather than wraps", "one two three", {118, 60}, Wrapping::Late, "one two three", 17},
-        {"wraps when shrinking is not enough", "one two three", {80, 60}, Wrapping::Late, "one two|three", 20},
+        {"wraps when shrinking is not enough", "one two three", {80, 60}, Wrapping::Late, "one two|three",
+            20},
         {"ends at a single line", "", {80, 60}, Wrapping::Always, "", 20},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         TextBlock block;
-        block.Set(c.text, {.Font = Font::Load("Inter:medium"), .Size = 20, .SmallestSize = 16, .Wraps = c.wraps});
+        block.Set(
+            c.text, {.Font = Font::Load("Inter:medium"), .Size = 20, .SmallestSize = 16, .Wraps = c.wraps});
         block.Arrange(c.box);
         EXPECT_EQ(LinesOf(block), c.lines);
         EXPECT_EQ(block.Size(), c.size);
@@ -79,8 +82,10 @@ TEST(TextBlock, MarkupColoursAndForeignTextIsLiteral)
         {"not closed", "<color=\"yellow\">ab", "ab", 2},
         {"no tag of ours", "1 < 2 <b> <color=nonsense>", "1 < 2 <b> <color=nonsense>", 0},
         {"unfinished", "<color=green", "<color=green", 0},
-        {"other people's words", "Hi " + WithoutMarkup("<color=red>x</color>") + "!", "Hi <color=red>x</color>!", 0},
-        {"even inside a tag of ours", "<color=red>" + WithoutMarkup("</color>x") + "</color>y", "</color>xy", 9},
+        {"other people's words", "Hi " + WithoutMarkup("<color=red>x</color>") + "!",
+            "Hi <color=red>x</color>!", 0},
+        {"even inside a tag of ours", "<color=red>" + WithoutMarkup("</color>x") + "</color>y", "</color>xy",
+            9},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
