@@ -1,6 +1,9 @@
 #pragma once
 
 #include "core/MessageBus.h"
+#include "core/MongoId.h"
+
+#include <functional>
 
 namespace app {
 
@@ -10,5 +13,15 @@ struct GameResumedMessage : core::MessageBase { };
 
 // The window gained or lost the focus.
 struct ApplicationFocusedMessage : core::MessageBase { };
+
+// The player visits a friend's park, or comes home.
+struct SwitchToFriendParkMessage : core::MessageBase {
+    core::MongoId UserId;
+    std::function<void()> Callback{}; // once he is there
+};
+struct SwitchToOwnParkMessage : core::MessageBase {
+    std::function<void()> Callback{};
+    float FriendsWindowDelay = 0; // seconds
+};
 
 }

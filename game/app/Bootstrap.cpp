@@ -13,6 +13,7 @@
 #include "engine/scene/Runtime.h"
 #include "feedback/PopupMessages.h"
 #include "net/RemoteServices.h"
+#include "net/ServerMessages.h"
 #include "net/TemplateManager.h"
 #include "resources/DBCache.h"
 #include "resources/ManifestLoader.h"
@@ -52,7 +53,10 @@ bool IsHarmless(const std::string& text)
 
 }
 
-const engine::Table Bootstrap::kTable = engine::Describe<Bootstrap, engine::Component>("Bootstrap");
+const engine::Table Bootstrap::kTable = engine::Describe<Bootstrap, engine::Component>("Bootstrap",
+    {
+        {"LoadingScreenOverlay", &Bootstrap::_loadingScreenOverlay},
+    });
 
 void Bootstrap::Created()
 {
@@ -109,7 +113,7 @@ void Bootstrap::Started()
     Subscribe();
     const auto cache = _services->GetService<resources::DBCache>();
     const auto validate = [this] {
-        _services->GetService<ILoginManager>()->ValidateVersion(std::string(kGameVersion));
+        _services->GetService<ILoginManager>()->ValidateVersion(std::string(GameVersion));
     };
     _utilService = _services->GetService<net::UtilService>();
     _tokens.push_back(_utilService->getLastRecacheDate.OnComplete.Subscribe([cache, validate](int stamp) {
@@ -138,6 +142,14 @@ void Bootstrap::Subscribe()
     _tokens.push_back(
         _bus->Subscribe<feedback::TerminateGameMessage>([this](auto& message) { OnTerminate(message); }));
     _tokens.push_back(_bus->Subscribe<core::AllInitializedMessage>([this](auto&) { OnAllInitialized(); }));
+    _tokens.push_back(_bus->Subscribe<net::ServerTimeOutMessage>([this](auto& message) {
+        if (_loadingScreenOverlay)
+            _loadingScreenOverlay->SetActive(!message.ConnectionEstablished);
+    }));
+    _tokens.push_back(_bus->Subscribe<net::WaitingForServerCommunicationMessage>([this](auto& message) {
+        if (message.Waiting)
+            SlowDown();
+    }));
     _tokens.push_back(_bus->Subscribe<GameVersionValidatedMessage>(
         [this](auto& message) { OnVersionValidated(message.VersionValid); }));
 
@@ -177,6 +189,9 @@ bool Bootstrap::PicksLogin() const
     return Launch.IsDevelopment && debug && debug->ShowLogin && engine::Table::Find(kLoginView);
 }
 
+// The start hurries, unless it has to wait.
+void Bootstrap::SlowDown() { engine::Runtime::Current().SetFramesPerSecond(Launch.FramesPerSecond); }
+
 void Bootstrap::OnVersionValidated(bool isValid)
 {
     if (!isValid)
@@ -191,12 +206,12 @@ void Bootstrap::OnVersionValidated(bool isValid)
 void Bootstrap::OnAllInitialized()
 {
     _allInitialized = true;
-    engine::Runtime::Current().SetFramesPerSecond(Launch.FramesPerSecond);
+    SlowDown();
 }
 
 void Bootstrap::OnTerminate(const feedback::TerminateGameMessage& message)
 {
-    engine::Runtime::Current().SetFramesPerSecond(Launch.FramesPerSecond);
+    SlowDown();
     if (message.ErrorType == TerminateError::CriticalCommunicationTimeout) {
         ShowTimeOut();
         return;

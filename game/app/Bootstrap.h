@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/ClientLoginData.h"
 #include "app/CoroutineStarter.h"
 #include "app/ServiceConfig.h"
 #include "core/ErrorLogger.h"
@@ -33,6 +34,8 @@ struct Launch {
 // starts them, gives them their time, and ends the game in order, whether the player or a fault asks for it.
 class Bootstrap final : public engine::Component, public ICoroutineStarter {
 public:
+    static constexpr std::string_view GameVersion = kGameVersion;
+    static constexpr int BRASKO_GAME_ID = 1; // at the publisher's services
     static inline app::Launch Launch;
     static inline engine::Handle<Bootstrap> Instance;
 
@@ -54,6 +57,7 @@ private:
     void Subscribe();
     bool PicksLogin() const;
 
+    void SlowDown();
     void OnVersionValidated(bool isValid);
     void OnAllInitialized();
     void OnTerminate(const feedback::TerminateGameMessage& message);
@@ -68,6 +72,7 @@ private:
     engine::Routine SaveAndQuit();
     engine::Routine WaitAndTerminate();
 
+    engine::Handle<engine::Object> _loadingScreenOverlay; // shown while the server is out of reach
     std::optional<ServiceConfig> _config;
     std::unique_ptr<core::ServiceManager> _services;
     std::vector<std::unique_ptr<resources::IResourceLoader>> _resourceLoaders;

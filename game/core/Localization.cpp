@@ -1,5 +1,9 @@
 #include "core/Localization.h"
 
+#include "engine/base/Device.h"
+
+#include <map>
+
 namespace core {
 namespace {
 
@@ -21,6 +25,30 @@ bool Loca::Exists(std::string_view key)
 {
     const Service<ILocalization> localization = Find();
     return localization && localization->HasKey(key);
+}
+
+std::string Loca::GetISOSystemLanguage()
+{
+    using engine::SystemLanguage;
+    static const std::map<SystemLanguage, const char*> codes{
+        {SystemLanguage::Chinese, "cn"},
+        {SystemLanguage::Czech, "cz"},
+        {SystemLanguage::Danish, "dk"},
+        {SystemLanguage::Dutch, "nl"},
+        {SystemLanguage::French, "fr"},
+        {SystemLanguage::German, "de"},
+        {SystemLanguage::Greek, "gr"},
+        {SystemLanguage::Italian, "it"},
+        {SystemLanguage::Norwegian, "no"},
+        {SystemLanguage::Polish, "pl"},
+        {SystemLanguage::Romanian, "ro"},
+        {SystemLanguage::Russian, "ru"},
+        {SystemLanguage::Spanish, "es"},
+        {SystemLanguage::Swedish, "se"},
+        {SystemLanguage::Turkish, "tr"},
+    };
+    const auto found = codes.find(engine::Device::Language());
+    return found == codes.end() ? "us" : found->second;
 }
 
 }

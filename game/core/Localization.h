@@ -44,6 +44,7 @@ class Loca {
 public:
     static std::string Get(std::string_view key, const LocaTokens& tokens = {});
     static bool Exists(std::string_view key);
+    static std::string GetISOSystemLanguage(); // "de"; "us" for English and what has none of its own
 };
 
 }

@@ -36,8 +36,8 @@ public:
         const auto document = std::make_shared<pugi::xml_document>();
         const pugi::xml_parse_result result = document->load_buffer(data.data(), data.size());
         if (!result)
-            throw engine::Error(
-                fmt::format("malformed XML at byte {}: {}", result.offset, result.description()));
+            throw engine::Error(fmt::format(
+                "\"{}\" is malformed at byte {}: {}", rootnodename, result.offset, result.description()));
         return Wrap(document, document->child(rootnodename.c_str()));
     }
 

@@ -1,0 +1,59 @@
+#include "app/LoginManager.h"
+
+#include "engine/base/Settings.h"
+#include "feedback/PopupMessages.h"
+#include "support/Network.h"
+
+#include <gtest/gtest.h>
+
+namespace feedback {
+class INotification { };
+}
+
+namespace app {
+namespace {
+
+// Another club is begun only when the player asks for it.
+TEST(LoginManager, SaysWhatKindOfLoginItIs)
+{
+    engine::Settings::Stored().SetText(PLAYER_PREFS_PLAYED_BEFORE, "False");
+    test::Network network;
+    network.Services.RegisterSingleton(MakeUserService);
+    network.Services.RegisterSingleton(MakeLoginManager);
+    const auto login = network.Services.GetService<ILoginManager>();
+    std::vector<feedback::NotificationButton> buttons;
+    int logins = 0;
+    const engine::Subscription tokens[] = {
+        network.Bus->Subscribe<feedback::ShowPopupMessage>(
+            [&](auto& message) { buttons = message.Config.Buttons; }),
+        network.Bus->Subscribe<UserLoggedInMessage>([&](auto&) { ++logins; }),
+    };
+    const auto answer = [&](const char* auth) {
+        network.Transport->Reply(std::string(R"({"result":{"Auth":")") + auth + "\"}}");
+        network.Frames(2);
+    };
+    const auto sends = [&](const char* type) {
+        return network.Transport->Newest().bytes.find(std::string("\"login_type\":\"") + type + "\"")
+            != std::string::npos;
+    };
+
+    login->ReLogin();
+    EXPECT_TRUE(network.Transport->Requests.empty());
+    login->Login();
+    EXPECT_TRUE(sends("freshinstall"));
+    answer("66");
+    EXPECT_EQ(logins, 0);
+    ASSERT_EQ(buttons.size(), 2U);
+    feedback::INotification open;
+    buttons[1].OnClick(open);
+    EXPECT_TRUE(sends("forcenew"));
+    answer("1");
+    EXPECT_EQ(logins, 1);
+    EXPECT_EQ(engine::Settings::Stored().GetText(PLAYER_PREFS_PLAYED_BEFORE), "True");
+    login->Login(LoginData{"Somebody", "else"});
+    EXPECT_TRUE(sends("standard"));
+    EXPECT_NE(network.Transport->Newest().bytes.find("loginAction"), std::string::npos);
+}
+
+}
+}
