@@ -66,11 +66,14 @@ std::string StackOfCurrentException()
 
 }
 
-// Every throw of the program, those of the standard library included, passes here and leaves its stack.
-extern "C" [[noreturn]] void __cxa_throw(void* object, void* type, void (*destroy)(void*))
+// Every throw of the program, those of the standard library included, passes here and leaves its stack. The
+// name is given by hand because compilers disagree on how to declare it.
+using Throw = void(void* object, void* type, void (*destroy)(void*));
+extern "C" [[noreturn]] void NoteAndThrow(void* object, void* type, void (*destroy)(void*)) __asm__(
+    "__cxa_throw");
+void NoteAndThrow(void* object, void* type, void (*destroy)(void*))
 {
-    using Throw = void (*)(void*, void*, void (*)(void*));
-    static const Throw real = reinterpret_cast<Throw>(dlsym(RTLD_NEXT, "__cxa_throw"));
+    static Throw* const real = reinterpret_cast<Throw*>(dlsym(RTLD_NEXT, "__cxa_throw"));
     engine::lastThrow.size = backtrace(engine::lastThrow.calls, engine::kDeepest);
     real(object, type, destroy);
     std::abort();
