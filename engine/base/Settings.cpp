@@ -20,9 +20,6 @@ T Get(const Values& values, std::string_view key, T fallback)
     return value ? *value : fallback;
 }
 
-// One byte that is no UTF-8 would make the whole file unreadable.
-std::string Valid(std::string_view text) { return ToUtf8(ToCodePoints(text)); }
-
 void Write(JsonWriter& json, int32_t value) { json.Integer(value); }
 
 void Write(JsonWriter& json, float value)
@@ -32,7 +29,7 @@ void Write(JsonWriter& json, float value)
     json.Raw(whole ? number + ".0" : number); // 1.0 comes back as a float, 1 would not
 }
 
-void Write(JsonWriter& json, const std::string& value) { json.Text(Valid(value)); }
+void Write(JsonWriter& json, const std::string& value) { json.Text(value); }
 
 }
 
@@ -90,7 +87,7 @@ void Settings::Save()
     JsonWriter json(JsonStyle::Indented);
     json.BeginObject();
     for (const auto& [key, value] : _values) {
-        json.Key(Valid(key));
+        json.Key(key);
         std::visit([&](const auto& known) { Write(json, known); }, value);
     }
     json.EndObject();
