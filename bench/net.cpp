@@ -69,6 +69,7 @@ const std::filesystem::path& Data()
     static const std::filesystem::path folder = [] {
         const auto copy =
             std::filesystem::temp_directory_path() / fmt::format("touchline-bench-{}", getpid());
+        std::filesystem::create_directories(copy);
         std::filesystem::copy(engine::content::Folder().parent_path() / "data", copy / "data",
             std::filesystem::copy_options::recursive);
         std::string users = "[";

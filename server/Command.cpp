@@ -59,7 +59,7 @@ const Method kExecuteBatch("commands.executeBatch", Method::Repeated::Once, [](C
         call.Store.CountUnknown(name);
     }
     club.User.RandomSeed = club.Random.Base;
-    call.Store.Save(club);
+    call.Store.Save(std::move(club));
     return net::JsonOf(response);
 });
 

@@ -69,8 +69,8 @@ Database::Database(const std::filesystem::path& file)
         sqlite3_busy_timeout(_database, kPatience);
         // The log of changes is what makes a commit cheap: a killed program loses none, a power cut at most
         // the last seconds.
-        for (const char* sql : {"PRAGMA locking_mode = EXCLUSIVE", "PRAGMA journal_mode = WAL",
-                 "PRAGMA synchronous = NORMAL", "PRAGMA cache_size = -16000"})
+        for (const char* sql : {"PRAGMA page_size = 16384", "PRAGMA locking_mode = EXCLUSIVE",
+                 "PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL", "PRAGMA cache_size = -16000"})
             Find(sql).Next();
     } catch (...) {
         for (const auto& [sql, statement] : _statements)

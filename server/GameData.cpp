@@ -20,6 +20,14 @@ using Kind = engine::JsonValue::Kind;
 constexpr const char* kConstants = "util.getGameConstantsTable";
 constexpr const char* kFallbackLanguage = "en";
 
+// No game starts without these.
+constexpr const char* kSets[] = {kConstants, "user.getLevels", "Payment.getBuyOptions",
+    "Payment.getPaymentPrototypes", "payment.getSpecialOffers", "dialogues.getDialogues",
+    "park.getGamePrototypes", "achievements.getAchievements", "user.getTips", "products.getProducts",
+    "triggers.getTriggers", "tasks.getTaskData", "user.getCalendarRewardTemplates",
+    "booster.getBoosterTemplates", "game.getGameTemplates", "players.getLevels", "user.getIncomeUpgrades",
+    "players.getAvatarTemplates", "user.getLoginRewardTemplates", "employee.getEmployeeTemplates"};
+
 std::vector<fs::path> FilesIn(const fs::path& folder)
 {
     std::vector<fs::path> files;
@@ -67,6 +75,7 @@ std::string_view Texts::Get(std::string_view key) const
 GameData::GameData(const fs::path& folder)
 {
     ReadTemplates(folder / "templates");
+    ReadConstants();
     ReadTexts(folder / "texts");
     _newClub = engine::ReadFile(folder / "new_club.json").value_or("");
     if (_newClub.empty())
@@ -103,24 +112,28 @@ void GameData::ReadTemplates(const fs::path& folder)
             Fault(file, error.what());
         }
     }
-    const std::string* constants = FindTemplates(kConstants);
-    if (!constants) {
-        Fault(folder / (std::string(kConstants) + ".json"), "is missing");
-        return;
+    for (const char* set : kSets) {
+        if (!FindTemplates(set))
+            Fault(folder / (std::string(set) + ".json"), "is missing or unreadable");
     }
-    engine::JsonDocument(*constants)
-        .Root()
-        .ForEachMember([&](std::string_view name, engine::JsonValue value) {
-            const Kind kind = value.GetKind();
-            if (kind == Kind::Integer || kind == Kind::Real)
-                _constants[std::string(name)] = static_cast<float>(value.AsReal());
-            else
-                Fault(folder / kConstants, fmt::format("{} is no number", name));
-        });
+}
+
+void GameData::ReadConstants()
+{
+    const std::string* const set = FindTemplates(kConstants);
+    if (!set)
+        return;
+    const engine::JsonDocument document(*set);
+    document.Root().ForEachMember([&](std::string_view name, engine::JsonValue value) {
+        if (value.GetKind() == Kind::Integer || value.GetKind() == Kind::Real)
+            _constants[std::string(name)] = static_cast<float>(value.AsReal());
+        else
+            Fault(kConstants, fmt::format("{} is no number", name));
+    });
     try {
         Random();
     } catch (const engine::Error& error) {
-        Fault(folder / kConstants, error.what());
+        Fault(kConstants, error.what());
     }
 }
 

@@ -45,6 +45,7 @@ public:
 
 private:
     void ReadTemplates(const std::filesystem::path& folder);
+    void ReadConstants();
     void ReadTexts(const std::filesystem::path& folder);
     void Fault(const std::filesystem::path& file, std::string_view what);
 

@@ -45,7 +45,7 @@ Responder::Reply Responder::Answer(std::string cookie, std::string_view body)
     if (cookie.size() != 2 * kCookieBytes)
         cookie = reply.Cookie = engine::ToHex(engine::RandomBytes(kCookieBytes));
     try {
-        Database::Transaction transaction = _store.Begin();
+        Store::Transaction transaction(_store);
         Session session = _store.FindSession(engine::Sha256(cookie));
         reply.Body = AnswerIn(session, body);
         transaction.Commit();

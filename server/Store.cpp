@@ -7,10 +7,12 @@
 
 #include <fmt/format.h>
 
+#include <utility>
+
 namespace server {
 namespace {
 
-constexpr int64_t kKeptReplies = 100; // of each session
+constexpr int64_t kKeptReplies = 100; // of each session, the newest
 constexpr int64_t kSessionLife = 30 * 86400; // seconds
 
 constexpr const char* kTables[] = {
@@ -18,8 +20,8 @@ constexpr const char* kTables[] = {
     "CREATE TABLE IF NOT EXISTS sessions (key TEXT PRIMARY KEY, club TEXT, language TEXT, replaced INTEGER, "
     "since INTEGER) WITHOUT ROWID",
     "CREATE INDEX IF NOT EXISTS sessions_of_club ON sessions (club)",
-    "CREATE TABLE IF NOT EXISTS replies (session TEXT, request INTEGER, content TEXT, reply TEXT, "
-    "since INTEGER, PRIMARY KEY (session, request)) WITHOUT ROWID",
+    "CREATE TABLE IF NOT EXISTS replies (session TEXT, place INTEGER, request INTEGER, content TEXT, "
+    "reply TEXT, since INTEGER, PRIMARY KEY (session, place)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS unknown_commands (name TEXT PRIMARY KEY, count INTEGER) WITHOUT ROWID",
 };
 
@@ -30,12 +32,24 @@ int64_t Now() { return engine::Clock::Current().UnixMilliseconds() / 1000; }
 Store::Store(const std::filesystem::path& file)
     : _database(file)
 {
-    Database::Transaction transaction = Begin();
+    Transaction transaction(*this);
     for (const char* table : kTables)
         _database.Run(table);
     _database.Run("DELETE FROM sessions WHERE since < ?", {Now() - kSessionLife});
     _database.Run("DELETE FROM replies WHERE since < ?", {Now() - kSessionLife});
     transaction.Commit();
+}
+
+Store::Transaction::~Transaction()
+{
+    if (!_isCommitted)
+        _store._newest.reset();
+}
+
+void Store::Transaction::Commit()
+{
+    _changes.Commit();
+    _isCommitted = true;
 }
 
 Session Store::FindSession(const std::string& key)
@@ -60,19 +74,17 @@ void Store::LogIn(const Session& session)
 
 std::optional<std::string> Store::FindReply(const Session& session, int64_t request, std::string_view content)
 {
-    Database::Rows rows =
-        _database.Find("SELECT reply FROM replies WHERE session = ? AND request = ? AND content = ?",
-            {session.Key, request, engine::Sha256(content)});
+    Database::Rows rows = _database.Find(
+        "SELECT reply FROM replies WHERE session = ? AND place = ? AND request = ? AND content = ?",
+        {session.Key, request % kKeptReplies, request, engine::Sha256(content)});
     return rows.Next() ? std::optional(rows.Text(0)) : std::nullopt;
 }
 
 void Store::KeepReply(
     const Session& session, int64_t request, std::string_view content, std::string_view reply)
 {
-    _database.Run("INSERT OR REPLACE INTO replies VALUES (?, ?, ?, ?, ?)",
-        {session.Key, request, engine::Sha256(content), reply, Now()});
-    _database.Run(
-        "DELETE FROM replies WHERE session = ? AND request <= ?", {session.Key, request - kKeptReplies});
+    _database.Run("INSERT OR REPLACE INTO replies VALUES (?, ?, ?, ?, ?, ?)",
+        {session.Key, request % kKeptReplies, request, engine::Sha256(content), reply, Now()});
 }
 
 std::string Store::FindClub(std::string_view identity)
@@ -90,6 +102,8 @@ void Store::Found(std::string_view identity, const Club& club)
 
 std::optional<Club> Store::Load(std::string_view id)
 {
+    if (_newest && _newest->User.Id.Value() == id)
+        return std::exchange(_newest, std::nullopt);
     Database::Rows rows = _database.Find("SELECT record FROM clubs WHERE id = ?", {id});
     if (!rows.Next())
         return {};
@@ -98,13 +112,16 @@ std::optional<Club> Store::Load(std::string_view id)
     return club;
 }
 
-void Store::Save(const Club& club)
+void Store::Save(Club club)
 {
-    _database.Run("UPDATE clubs SET record = ? WHERE id = ?", {engine::ToJson(club), club.User.Id.Value()});
+    _database.Run(
+        "UPDATE clubs SET record = ? WHERE id = ?", {engine::ToJson(club), club.User.Id.Value()});
+    _newest = std::move(club);
 }
 
 void Store::Delete(std::string_view club)
 {
+    _newest.reset();
     _database.Run("DELETE FROM clubs WHERE id = ?", {club});
     _database.Run("DELETE FROM sessions WHERE club = ?", {club});
 }

@@ -22,7 +22,21 @@ public:
     explicit Store(const std::filesystem::path& file);
 
     // One for each request: what it changed is kept whole, or not at all.
-    Database::Transaction Begin() { return Database::Transaction(_database); }
+    class Transaction {
+    public:
+        explicit Transaction(Store& store)
+            : _store(store)
+            , _changes(store._database)
+        {
+        }
+        ~Transaction();
+        void Commit();
+
+    private:
+        Store& _store;
+        Database::Transaction _changes;
+        bool _isCommitted = false;
+    };
 
     Session FindSession(const std::string& key);
     // From now on this is the only session of its club.
@@ -36,7 +50,7 @@ public:
     std::string FindClub(std::string_view identity); // its id; empty when there is none
     void Found(std::string_view identity, const Club& club);
     std::optional<Club> Load(std::string_view club);
-    void Save(const Club& club);
+    void Save(Club club);
     void Delete(std::string_view club);
     std::vector<app::GetUserResponse> AllUsers();
 
@@ -46,6 +60,7 @@ public:
 
 private:
     Database _database;
+    std::optional<Club> _newest; // the one saved last, which is mostly the next one wanted
 };
 
 }
