@@ -46,15 +46,15 @@ const Method kGetLocalization("util.getLocalization", Repeated::Anew, [](Call& c
 
 // The sets asked for, in that order.
 const Method kGetTemplates("templates.getTemplates", Repeated::Anew, [](Call& call) {
-    std::string sets;
+    std::string sets = "[";
     for (const auto& set : engine::FromJson<std::vector<net::TemplateSetName>>(call.Parameters[0].ToText())) {
         const std::string name = set.service + "." + set.method;
         const std::string* const templates = call.Data.FindTemplates(name);
         if (!templates)
             throw CallError("there are no templates " + name);
-        sets += (sets.empty() ? "" : ",") + *templates;
+        sets.append(sets.size() > 1 ? "," : "").append(*templates);
     }
-    return engine::JsonText{"[" + sets + "]"};
+    return engine::JsonText{std::move(sets.append("]"))};
 });
 
 // An error that a player's game reports.
