@@ -20,7 +20,7 @@ constexpr const char* kTables[] = {
     "CREATE TABLE IF NOT EXISTS sessions (key TEXT PRIMARY KEY, club TEXT, language TEXT, replaced INTEGER, "
     "since INTEGER) WITHOUT ROWID",
     "CREATE INDEX IF NOT EXISTS sessions_of_club ON sessions (club)",
-    "CREATE TABLE IF NOT EXISTS replies (session TEXT, place INTEGER, request INTEGER, content TEXT, "
+    "CREATE TABLE IF NOT EXISTS answers (session TEXT, place INTEGER, request INTEGER, content TEXT, "
     "reply TEXT, since INTEGER, PRIMARY KEY (session, place)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS unknown_commands (name TEXT PRIMARY KEY, count INTEGER) WITHOUT ROWID",
 };
@@ -36,7 +36,7 @@ Store::Store(const std::filesystem::path& file)
     for (const char* table : kTables)
         _database.Run(table);
     _database.Run("DELETE FROM sessions WHERE since < ?", {Now() - kSessionLife});
-    _database.Run("DELETE FROM replies WHERE since < ?", {Now() - kSessionLife});
+    _database.Run("DELETE FROM answers WHERE since < ?", {Now() - kSessionLife});
     transaction.Commit();
 }
 
@@ -75,7 +75,7 @@ void Store::LogIn(const Session& session)
 std::optional<std::string> Store::FindReply(const Session& session, int64_t request, std::string_view content)
 {
     Database::Rows rows = _database.Find(
-        "SELECT reply FROM replies WHERE session = ? AND place = ? AND request = ? AND content = ?",
+        "SELECT reply FROM answers WHERE session = ? AND place = ? AND request = ? AND content = ?",
         {session.Key, request % kKeptReplies, request, engine::Sha256(content)});
     return rows.Next() ? std::optional(rows.Text(0)) : std::nullopt;
 }
@@ -83,7 +83,7 @@ std::optional<std::string> Store::FindReply(const Session& session, int64_t requ
 void Store::KeepReply(
     const Session& session, int64_t request, std::string_view content, std::string_view reply)
 {
-    _database.Run("INSERT OR REPLACE INTO replies VALUES (?, ?, ?, ?, ?, ?)",
+    _database.Run("INSERT OR REPLACE INTO answers VALUES (?, ?, ?, ?, ?, ?)",
         {session.Key, request % kKeptReplies, request, engine::Sha256(content), reply, Now()});
 }
 
@@ -114,8 +114,7 @@ std::optional<Club> Store::Load(std::string_view id)
 
 void Store::Save(Club club)
 {
-    _database.Run(
-        "UPDATE clubs SET record = ? WHERE id = ?", {engine::ToJson(club), club.User.Id.Value()});
+    _database.Run("UPDATE clubs SET record = ? WHERE id = ?", {engine::ToJson(club), club.User.Id.Value()});
     _newest = std::move(club);
 }
 

@@ -217,6 +217,23 @@ TEST_F(ResponderTest, EachDayPlayedCountsOnce)
     }
 }
 
+TEST_F(ResponderTest, MidnightPassesWhileSomebodyPlays)
+{
+    clock.SetUnixSeconds(1'767'225'600 - 30); // before 1 January 2026
+    Game game{*server};
+    game.Login();
+    game.User();
+    std::string days;
+    for (int minute = 0; minute < 3; ++minute) {
+        const engine::JsonText result =
+            Results(game.Post(game.Batch({"updateParkSimulation"}))).batch.at(0).data;
+        days += engine::JsonDocument(result.Text).Root()["day_changed"].AsBool() ? "new " : "same ";
+        clock.Advance(60);
+    }
+    EXPECT_EQ(days, "same new same ");
+    EXPECT_EQ(game.User().RewardCalendar->Month, 1);
+}
+
 TEST_F(ResponderTest, BrokenRequestsAreAnsweredWithErrors)
 {
     Game game{*server};
