@@ -1,5 +1,6 @@
 #include "engine/canvas/Canvas.h"
 
+#include "engine/base/Log.h"
 #include "engine/canvas/Painter.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
@@ -97,7 +98,9 @@ void Canvas::Update()
 {
     if (!IsOutermost())
         return;
-    UpdateLayout();
+    // Lists add rows and views show their bars once they know their size: that is laid out as well.
+    for (int attempt = 0; attempt < 3; ++attempt)
+        UpdateLayout();
     const uint32_t atlas = CoverageAtlas::Get().Generation();
     if (!_isPainted || _atlas != atlas || HasMoved() || (!_isDrawn && !PaintChanged()))
         PaintAll();
@@ -117,7 +120,7 @@ void Canvas::UpdateLayout()
         return;
     _isLaidOut = true;
     Arrange();
-    LaidOut();
+    Guard([this] { LaidOut(); });
 }
 
 void Canvas::FitToScreen()
@@ -251,7 +254,7 @@ void Canvas::Draw(Graphic& graphic)
     graphic._isDrawn = true;
     graphic._drawn.Clear();
     Painter painter(graphic._drawn, _pixels);
-    graphic.Draw(painter, graphic.Rect().Area());
+    Guard([&] { graphic.Draw(painter, graphic.Rect().Area()); });
 }
 
 // Puts what was drawn anew into the place of what it was before; false when it does not fit there.

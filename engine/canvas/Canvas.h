@@ -30,7 +30,8 @@ public:
     static constexpr float kWorldHeight = 10;
 
     CanvasSpace Space = CanvasSpace::Screen;
-    // Lower ones are painted first. A canvas inside another paints as a part of that unless it has an order.
+    // Lower ones are painted first. A canvas inside another paints as a part of that unless it has an order
+    // from the start.
     std::optional<int> Order;
     float PixelsPerUnit = 64; // in the world: how finely letters are drawn
 

@@ -53,6 +53,8 @@ void ScrollView::Enabled()
     _isDragged = false;
     if (Bar)
         _barMoved = Bar->OnChanged.Subscribe([this] { SetPortion(Bar->Value()); });
+    if (engine::Canvas* const canvas = Rect().Canvas())
+        _laidOut = canvas->LaidOut.Subscribe([this] { ShowBar(); });
 }
 
 void ScrollView::LateUpdate(float)
@@ -80,7 +82,7 @@ void ScrollView::LateUpdate(float)
 
 void ScrollView::ShowBar()
 {
-    if (!Bar)
+    if (!Bar || !Content)
         return;
     const float whole = Reach() + Window();
     Bar->GetObject().SetActive(Reach() > 0.5f);
@@ -113,6 +115,12 @@ void ScrollView::OnWheel(PointerEvent& event)
     _speed += turned * kWheelStep * kSlowing;
 }
 
+void RowList::Enabled()
+{
+    if (engine::Canvas* const canvas = Rect().Canvas())
+        _laidOut = canvas->LaidOut.Subscribe([this] { ShowRows(); });
+}
+
 float RowList::Step() const { return Rect::Of(*Template).AskedSize().y + Gap; }
 
 void RowList::Show(int count, std::function<void(Object&, int)> fill)
@@ -128,16 +136,16 @@ void RowList::Refresh()
 {
     for (Shown& row : _rows)
         row.Index = -1;
-    LateUpdate(0);
+    ShowRows();
 }
 
 void RowList::ScrollTo(int index)
 {
     View->SetOffset(static_cast<float>(index / Columns) * Step());
-    LateUpdate(0);
+    ShowRows();
 }
 
-void RowList::LateUpdate(float)
+void RowList::ShowRows()
 {
     if (!_fill)
         return;
