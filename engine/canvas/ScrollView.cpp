@@ -47,6 +47,17 @@ void ScrollView::SetPortion(float part)
     SetOffset((IsSideways ? part : 1 - part) * Reach());
 }
 
+void ScrollView::Reveal(const engine::Rect& rect)
+{
+    const auto corners = rect.WorldCorners();
+    const glm::vec3 low = Transform().PointToLocal(corners[0]), high = Transform().PointToLocal(corners[2]);
+    const Box window = Rect().Area();
+    const float before = IsSideways ? window.Left - low.x : high.y - window.Top;
+    const float behind = IsSideways ? high.x - window.Right : window.Bottom - low.y;
+    _speed = 0;
+    SetOffset(std::clamp(Offset() - std::max(before, 0.0f) + std::max(behind, 0.0f), 0.0f, Reach()));
+}
+
 void ScrollView::Enabled()
 {
     _speed = 0;

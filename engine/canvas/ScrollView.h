@@ -24,6 +24,7 @@ public:
     float Offset() const;
     void SetOffset(float offset);
     float Window() const; // how much is seen
+    void Reveal(const engine::Rect& rect); // something in the content, moving no further than needed
 
     void Enabled() override;
     void Disabled() override { _laidOut.End(); }
