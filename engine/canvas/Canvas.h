@@ -89,6 +89,7 @@ private:
         uint32_t Node = 0;
         uint32_t Moves = 0; // the transform's version that was painted
         uint32_t First = 0, Count = 0; // vertices in the surface's list
+        uint32_t Room = 0; // the most that it needed so far: texts change their length all the time
     };
 
     void Update();
@@ -106,7 +107,7 @@ private:
     bool HasMoved() const;
     void PaintAll();
     void UpdateStates();
-    void Draw(Graphic& graphic);
+    void Draw(Graphic& graphic, const Box& area);
     bool PaintChanged();
     Box Transfer(const Drawn& drawn, PaintVertex* to) const;
     void AddToList(Drawn& drawn);
