@@ -17,7 +17,11 @@ namespace {
 constexpr int kElements = 1500;
 constexpr int kRows = 500;
 
-std::string TextOf(int element, int turn) { return fmt::format("Player {} has {}", element, turn % 10); }
+std::string TextOf(int element, int turn)
+{
+    constexpr const char* kNames[] = {"Ada", "Bernadette", "Chris", "Danielle", "Eve", "Ferdinand", "Gil"};
+    return fmt::format("{} has {}", kNames[(element + turn) % 7], element);
+}
 
 std::string Screen()
 {

@@ -1,5 +1,6 @@
 #include "engine/canvas/Canvas.h"
 
+#include "engine/base/Log.h"
 #include "engine/canvas/Painter.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
@@ -20,6 +21,20 @@ const Camera* CameraOf(const std::string& layer)
             return camera;
     }
     return nullptr;
+}
+
+// Nothing but glyphs or other quads of one kind, so that any number of them can stand in for another.
+bool IsRow(const PaintList& list)
+{
+    return list.Batches.size() == 1 && list.Indices.size() * 4 == list.Vertices.size() * 6;
+}
+
+bool FitsInPlaceOf(const PaintList& before, const PaintList& now, size_t room)
+{
+    const auto isAlike = [isRow = IsRow(before) && IsRow(now)](const PaintBatch& a, const PaintBatch& b) {
+        return a.Texture == b.Texture && a.How == b.How && (isRow || a.Count == b.Count);
+    };
+    return now.Vertices.size() <= room && std::ranges::equal(before.Batches, now.Batches, isAlike);
 }
 
 }
@@ -97,7 +112,9 @@ void Canvas::Update()
 {
     if (!IsOutermost())
         return;
-    UpdateLayout();
+    // Lists add rows and views show their bars once they know their size: that is laid out as well.
+    for (int attempt = 0; attempt < 3; ++attempt)
+        UpdateLayout();
     const uint32_t atlas = CoverageAtlas::Get().Generation();
     if (!_isPainted || _atlas != atlas || HasMoved() || (!_isDrawn && !PaintChanged()))
         PaintAll();
@@ -117,7 +134,7 @@ void Canvas::UpdateLayout()
         return;
     _isLaidOut = true;
     Arrange();
-    LaidOut();
+    Guard([this] { LaidOut(); });
 }
 
 void Canvas::FitToScreen()
@@ -246,12 +263,12 @@ void Canvas::UpdateStates()
     }
 }
 
-void Canvas::Draw(Graphic& graphic)
+void Canvas::Draw(Graphic& graphic, const Box& area)
 {
     graphic._isDrawn = true;
     graphic._drawn.Clear();
     Painter painter(graphic._drawn, _pixels);
-    graphic.Draw(painter, graphic.Rect().Area());
+    Guard([&] { graphic.Draw(painter, area); });
 }
 
 // Puts what was drawn anew into the place of what it was before; false when it does not fit there.
@@ -261,18 +278,16 @@ bool Canvas::PaintChanged()
         Graphic& graphic = *drawn.What;
         if (graphic._isDrawn)
             continue;
-        std::swap(graphic._drawn, _before);
-        Draw(graphic);
-        const auto isAlike = [](const PaintBatch& a, const PaintBatch& b) {
-            return a.Texture == b.Texture && a.How == b.How && a.Count == b.Count;
-        };
         const Node& node = _nodes[drawn.Node];
-        if (drawn.Count != graphic._drawn.Vertices.size() || !(node.State.Clip == CanvasState().Clip)
-            || !std::ranges::equal(graphic._drawn.Batches, _before.Batches, isAlike))
+        std::swap(graphic._drawn, _before);
+        Draw(graphic, node.Place->Area());
+        if (!(node.State.Clip == CanvasState().Clip) || !FitsInPlaceOf(_before, graphic._drawn, drawn.Count))
             return false;
         PaintList& list = _surfaces[node.Surface]->_list;
         ++list.Version;
-        Transfer(drawn, list.Vertices.data() + drawn.First);
+        PaintVertex* const first = list.Vertices.data() + drawn.First;
+        Transfer(drawn, first);
+        std::fill(first + graphic._drawn.Vertices.size(), first + drawn.Count, PaintVertex{});
     }
     _isDrawn = true;
     return _atlas == CoverageAtlas::Get().Generation();
@@ -310,7 +325,7 @@ void Canvas::AddToList(Drawn& drawn)
         return;
     Graphic& graphic = *drawn.What;
     if (!graphic._isDrawn)
-        Draw(graphic);
+        Draw(graphic, node.Place->Area());
     if (graphic._drawn.Vertices.empty())
         return;
 
@@ -323,7 +338,6 @@ void Canvas::AddToList(Drawn& drawn)
         list.Vertices.resize(drawn.First);
         return;
     }
-    drawn.Count = static_cast<uint32_t>(graphic._drawn.Vertices.size());
     const bool isClipped = !(reach.Within(clip) == reach);
     const glm::vec4 limits =
         isClipped ? glm::vec4(clip.Left, clip.Bottom, clip.Right, clip.Top) : PaintBatch().Clip;
@@ -339,6 +353,17 @@ void Canvas::AddToList(Drawn& drawn)
         list.Batches.push_back(batch);
         list.Batches.back().First += firstIndex;
         list.Batches.back().Clip = limits;
+    }
+    drawn.Count = static_cast<uint32_t>(graphic._drawn.Vertices.size());
+    drawn.Room = std::max(drawn.Room, drawn.Count);
+    if (!IsRow(graphic._drawn))
+        return;
+    for (; drawn.Count < drawn.Room; drawn.Count += 4) {
+        const uint32_t corner = static_cast<uint32_t>(list.Vertices.size()); // quads without size, for later
+        list.Vertices.resize(corner + 4);
+        list.Indices.insert(
+            list.Indices.end(), {corner, corner + 1, corner + 2, corner, corner + 2, corner + 3});
+        list.Batches.back().Count += 6;
     }
 }
 

@@ -30,7 +30,8 @@ public:
     static constexpr float kWorldHeight = 10;
 
     CanvasSpace Space = CanvasSpace::Screen;
-    // Lower ones are painted first. A canvas inside another paints as a part of that unless it has an order.
+    // Lower ones are painted first. A canvas inside another paints as a part of that unless it has an order
+    // from the start.
     std::optional<int> Order;
     float PixelsPerUnit = 64; // in the world: how finely letters are drawn
 
@@ -88,6 +89,7 @@ private:
         uint32_t Node = 0;
         uint32_t Moves = 0; // the transform's version that was painted
         uint32_t First = 0, Count = 0; // vertices in the surface's list
+        uint32_t Room = 0; // the most that it needed so far: texts change their length all the time
     };
 
     void Update();
@@ -105,7 +107,7 @@ private:
     bool HasMoved() const;
     void PaintAll();
     void UpdateStates();
-    void Draw(Graphic& graphic);
+    void Draw(Graphic& graphic, const Box& area);
     bool PaintChanged();
     Box Transfer(const Drawn& drawn, PaintVertex* to) const;
     void AddToList(Drawn& drawn);

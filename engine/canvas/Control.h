@@ -20,6 +20,10 @@ public:
     bool IsUsable() const { return _isInteractable && _isAllowed && IsActiveAndEnabled(); }
     ControlState State() const { return _state; }
     bool IsSelected() const { return _isSelected; }
+    bool HasFrame() const
+    {
+        return static_cast<bool>(_frame);
+    } // those without are passed over by the Tab key
     void Select();
 
     void Change(CanvasState& state, const Box& area) const override;

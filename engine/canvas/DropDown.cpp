@@ -97,7 +97,7 @@ bool DropDown::OnKey(const KeyPress& press)
         Close();
         return true;
     }
-    if (IsOpen() || !IsSelected() || (press.Key != Key::Up && press.Key != Key::Down))
+    if (!IsSelected() || (press.Key != Key::Up && press.Key != Key::Down))
         return false;
     SetValue(_value + (press.Key == Key::Down ? 1 : -1));
     return true;

@@ -16,7 +16,7 @@ void Label::SetText(const std::string& text)
 
 void Label::SetFont(const Ref<engine::Font>& font)
 {
-    if (font == _font.Get())
+    if (!font || font == _font.Get())
         return;
     _font = Asset<engine::Font>(font);
     MarkForReading();

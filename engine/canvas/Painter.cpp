@@ -29,13 +29,14 @@ void Painter::Quad(const Brush& brush, Box box, Box texture)
     }
     Ready(brush, 6);
     const uint32_t first = static_cast<uint32_t>(_list.Vertices.size());
-    _list.Vertices.push_back(
-        {{box.Left, box.Bottom}, {texture.Left, texture.Bottom}, brush.Colour, brush.Second});
-    _list.Vertices.push_back(
-        {{box.Right, box.Bottom}, {texture.Right, texture.Bottom}, brush.Colour, brush.Second});
-    _list.Vertices.push_back(
-        {{box.Right, box.Top}, {texture.Right, texture.Top}, brush.Colour, brush.Second});
-    _list.Vertices.push_back({{box.Left, box.Top}, {texture.Left, texture.Top}, brush.Colour, brush.Second});
+    const Pixel colour = brush.Colour, second = brush.Second;
+    const std::array<PaintVertex, 4> corners{{
+        {{box.Left, box.Bottom}, {texture.Left, texture.Bottom}, colour, second},
+        {{box.Right, box.Bottom}, {texture.Right, texture.Bottom}, colour, second},
+        {{box.Right, box.Top}, {texture.Right, texture.Top}, colour, second},
+        {{box.Left, box.Top}, {texture.Left, texture.Top}, colour, second},
+    }};
+    _list.Vertices.insert(_list.Vertices.end(), corners.begin(), corners.end());
     const std::array<uint32_t, 6> indices{first, first + 1, first + 2, first, first + 2, first + 3};
     _list.Indices.insert(_list.Indices.end(), indices.begin(), indices.end());
 }

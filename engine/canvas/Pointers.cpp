@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Control.h"
+#include "engine/canvas/ScrollView.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/Runtime.h"
 
@@ -266,7 +267,8 @@ void Pointers::SelectNext(int step)
         if (!canvas || !canvas->IsPainted() || (!controls.empty() && canvas->PaintOrder() < order))
             continue;
         std::vector<Control*> found = canvas->GetObject().GetAllBelow<Control>();
-        std::erase_if(found, [](const Control* control) { return !control->IsUsable(); });
+        std::erase_if(
+            found, [](const Control* control) { return !control->IsUsable() || !control->HasFrame(); });
         if (!found.empty()) {
             controls = std::move(found);
             order = canvas->PaintOrder();
@@ -278,7 +280,10 @@ void Pointers::SelectNext(int step)
     const auto at = std::ranges::find_if(
         controls, [this](const Control* control) { return &control->GetObject() == _selected.Get(); });
     const int place = at == controls.end() ? (step > 0 ? -1 : 0) : static_cast<int>(at - controls.begin());
-    Select(&controls[(place + step + number) % number]->GetObject());
+    Control& next = *controls[(place + step + number) % number];
+    Select(&next.GetObject());
+    if (ScrollView* const view = next.GetObject().GetAbove<ScrollView>())
+        view->Reveal(next.Rect());
 }
 
 void Pointers::CountFingers()

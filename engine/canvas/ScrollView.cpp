@@ -47,12 +47,25 @@ void ScrollView::SetPortion(float part)
     SetOffset((IsSideways ? part : 1 - part) * Reach());
 }
 
+void ScrollView::Reveal(const engine::Rect& rect)
+{
+    const auto corners = rect.WorldCorners();
+    const glm::vec3 low = Transform().PointToLocal(corners[0]), high = Transform().PointToLocal(corners[2]);
+    const Box window = Rect().Area();
+    const float before = IsSideways ? window.Left - low.x : high.y - window.Top;
+    const float behind = IsSideways ? high.x - window.Right : window.Bottom - low.y;
+    _speed = 0;
+    SetOffset(std::clamp(Offset() - std::max(before, 0.0f) + std::max(behind, 0.0f), 0.0f, Reach()));
+}
+
 void ScrollView::Enabled()
 {
     _speed = 0;
     _isDragged = false;
     if (Bar)
         _barMoved = Bar->OnChanged.Subscribe([this] { SetPortion(Bar->Value()); });
+    if (engine::Canvas* const canvas = Rect().Canvas())
+        _laidOut = canvas->LaidOut.Subscribe([this] { ShowBar(); });
 }
 
 void ScrollView::LateUpdate(float)
@@ -80,7 +93,7 @@ void ScrollView::LateUpdate(float)
 
 void ScrollView::ShowBar()
 {
-    if (!Bar)
+    if (!Bar || !Content)
         return;
     const float whole = Reach() + Window();
     Bar->GetObject().SetActive(Reach() > 0.5f);
@@ -113,6 +126,12 @@ void ScrollView::OnWheel(PointerEvent& event)
     _speed += turned * kWheelStep * kSlowing;
 }
 
+void RowList::Enabled()
+{
+    if (engine::Canvas* const canvas = Rect().Canvas())
+        _laidOut = canvas->LaidOut.Subscribe([this] { ShowRows(); });
+}
+
 float RowList::Step() const { return Rect::Of(*Template).AskedSize().y + Gap; }
 
 void RowList::Show(int count, std::function<void(Object&, int)> fill)
@@ -128,16 +147,16 @@ void RowList::Refresh()
 {
     for (Shown& row : _rows)
         row.Index = -1;
-    LateUpdate(0);
+    ShowRows();
 }
 
 void RowList::ScrollTo(int index)
 {
     View->SetOffset(static_cast<float>(index / Columns) * Step());
-    LateUpdate(0);
+    ShowRows();
 }
 
-void RowList::LateUpdate(float)
+void RowList::ShowRows()
 {
     if (!_fill)
         return;

@@ -24,8 +24,10 @@ public:
     float Offset() const;
     void SetOffset(float offset);
     float Window() const; // how much is seen
+    void Reveal(const engine::Rect& rect); // something in the content, moving no further than needed
 
     void Enabled() override;
+    void Disabled() override { _laidOut.End(); }
     void LateUpdate(float) override;
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
@@ -43,7 +45,7 @@ private:
     float _dragStart = 0; // offset and pointer when the drag began
     float _pointerStart = 0;
     float _last = 0;
-    Subscription _barMoved;
+    Subscription _barMoved, _laidOut;
 };
 
 // A long list in a scroll view that has only as many rows as can be seen: they are filled anew as it moves.
@@ -60,7 +62,9 @@ public:
     void Refresh(); // fills what is seen again
     void ScrollTo(int index);
 
-    void LateUpdate(float) override;
+    void Enabled() override;
+    void Disabled() override { _laidOut.End(); }
+    void LateUpdate(float) override { ShowRows(); }
 
     static const Table kTable;
 
@@ -71,10 +75,12 @@ private:
     };
 
     float Step() const;
+    void ShowRows();
 
     int _count = 0;
     std::function<void(Object&, int)> _fill;
     std::vector<Shown> _rows;
+    Subscription _laidOut;
 };
 
 }

@@ -43,6 +43,7 @@ struct Faces {
         FT_Init_FreeType(&opened);
         Library.reset(opened);
     }
+    ~Faces() { FcFini(); }
 
     FaceId Open(const std::string& file, int index)
     {

@@ -147,6 +147,26 @@ UI + Canvas
     EXPECT_FLOAT_EQ(canvas.Paint().Vertices[1].Position.x - canvas.Paint().Vertices[0].Position.x, 50);
 }
 
+// A text is painted in the place of what it was before, whatever its length.
+TEST(Canvas, ChangedTextsLeaveNothingBehind)
+{
+    test::Program program;
+    Object& object = program.Add("UI + Canvas\n  Text + Label Text=abcd\n  Behind + Label Text=xy");
+    const PaintList& list = object.Get<Canvas>()->Paint();
+    for (const char* const text : {"abcd", "a", "", "abc", "abcdefgh", "ab"}) {
+        SCOPED_TRACE(text);
+        object.GetBelow<Label>()->SetText(text);
+        program.Frames(1);
+        size_t glyphs = 0;
+        for (size_t i = 0; i < list.Indices.size(); i += 6) {
+            const PaintVertex &low = list.Vertices[list.Indices[i]],
+                              &high = list.Vertices[list.Indices[i + 2]];
+            glyphs += high.Position.x > low.Position.x;
+        }
+        EXPECT_EQ(glyphs, std::string_view(text).size() + 2);
+    }
+}
+
 // All controls on every shape of screen: nothing fails, and all that is shown lies on the screen.
 TEST(Canvas, GalleryStaysWhole)
 {

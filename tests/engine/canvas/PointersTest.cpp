@@ -262,6 +262,28 @@ UI + Canvas
     EXPECT_LT(canvas.GetAllBelow<Button>().size(), 10u);
 }
 
+TEST_F(PointersTest, KeysReachWhatIsOutOfSight)
+{
+    Object& canvas = program.Add(R"(
+UI + Canvas
+    View < styles/ScrollView + Rect Width=400 Height=100
+        Window
+            Content
+                A < styles/Button
+                B < styles/Button + Button IsInteractable=false
+                C < styles/Button
+)");
+    program.Frames(1);
+    ScrollView& view = *canvas.GetBelow<ScrollView>();
+    Press(Key::Tab);
+    EXPECT_FLOAT_EQ(view.Offset(), 0);
+    Press(Key::Tab);
+    EXPECT_EQ(Pointers::Current().Selected()->Name, "C");
+    EXPECT_FLOAT_EQ(view.Portion(), 0);
+    Press(Key::Tab, true);
+    EXPECT_NEAR(view.Offset(), 0, 0.01f);
+}
+
 TEST_F(PointersTest, TextIsEdited)
 {
     Object& canvas = program.Add("UI + Canvas\n  Name < styles/TextInput + Rect Anchors=top\n");
