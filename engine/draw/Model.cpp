@@ -4,7 +4,6 @@
 #include "engine/draw/Gltf.h"
 #include "engine/draw/Kept.h"
 #include "engine/draw/MeshRenderer.h"
-#include "engine/scene/Prefab.h"
 
 #include <glm/gtc/color_space.hpp>
 
@@ -168,11 +167,6 @@ private:
 
 }
 
-const Table ModelView::kTable = Describe<ModelView, Component>("ModelView",
-    {
-        {"Model", &ModelView::Model},
-    });
-
 bool Model::Exists(const std::string& name) { return Gltf::Exists(name); }
 
 Ref<Model> Model::Load(const std::string& name)
@@ -192,12 +186,6 @@ Ref<Mesh> Model::FirstMesh() const
 {
     const MeshRenderer* renderer = _root->GetBelow<MeshRenderer>(Inactive::Include);
     return renderer ? renderer->Mesh.Get() : Ref<Mesh>();
-}
-
-void ModelView::Created()
-{
-    if (Model)
-        Instantiate(Model->Template(), GetObject());
 }
 
 }

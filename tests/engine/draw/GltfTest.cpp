@@ -32,7 +32,7 @@ TEST(Gltf, DamagedFilesAreRefused)
 TEST(Model, MeshFollowsItsBones)
 {
     test::Program program;
-    Object& scene = program.Add("Scene\n    Man\n        + ModelView Model=models/footballer\n");
+    Object& scene = program.Add("Scene\n    Man < models/footballer\n");
     const SkinnedMeshRenderer& skin = *scene.GetBelow<SkinnedMeshRenderer>();
     std::vector<glm::mat4> joints;
     skin.CollectJoints(joints);
