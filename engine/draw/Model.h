@@ -13,7 +13,7 @@ namespace engine {
 // material "Shirt" is "_ColorShirt" of the renderer's material.
 class Model {
 public:
-    // From content/NAME.glb; kept while anybody holds it.
+    // From content/NAME.glb, read once: all copies share its meshes.
     static Ref<Model> Load(const std::string& name);
     static bool Exists(const std::string& name);
 
