@@ -20,16 +20,15 @@ std::string Scene()
                        "    UICamera at=\"0 0 -50\"\n"
                        "        + Camera Layers=[UI] Order=10 Clear=Depth FieldOfView=0 Height=10\n"
                        "    Light turned=\"50 -35 0\" + Light\n"
-                       "    Pitch + ModelView Model=models/pitch\n"
-                       "    Goal at=\"0 0 23.65\" turned=\"0 180 0\" + ModelView Model=models/goal\n"
-                       "    Stand at=\"0 0 27\" turned=\"0 180 0\" + ModelView Model=models/stand\n"
+                       "    Pitch < models/pitch\n"
+                       "    Goal < models/goal at=\"0 0 23.65\" turned=\"0 180 0\"\n"
+                       "    Stand < models/stand at=\"0 0 27\" turned=\"0 180 0\"\n"
                        "        + ClipPlayer Clip=models/stand#cheer PlaysWhenShown=true\n";
     for (int i = 0; i < kFigures; ++i) {
-        text +=
-            fmt::format("    Player{} at=\"{} 0 {}\" turned=\"0 {} 0\" + ModelView Model=models/footballer\n"
-                        "        + ClipPlayer Clip=models/footballer#run PlaysWhenShown=true\n"
-                        "        + ContactShadow\n",
-                i, (i % 5) * 4 - 8, (i / 5) * 6 - 6, i * 50);
+        text += fmt::format("    Player{} < models/footballer at=\"{} 0 {}\" turned=\"0 {} 0\"\n"
+                            "        + ClipPlayer Clip=models/footballer#run PlaysWhenShown=true\n"
+                            "        + ContactShadow\n",
+            i, (i % 5) * 4 - 8, (i / 5) * 6 - 6, i * 50);
     }
     text += "    UI layer=UI + Canvas\n"
             "        Cells + Grid Columns=30 Cell=\"40 24\" Gap=2\n";

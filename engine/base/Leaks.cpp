@@ -6,7 +6,8 @@ extern "C" int dlclose(void*) { return 0; }
 
 extern "C" const char* __lsan_default_suppressions()
 {
-    return "leak:libfontconfig\nleak:libX\nleak:libxcb\nleak:libEGL\nleak:libGL\nleak:_dri\nleak:libLLVM\n";
+    return "leak:libfontconfig\nleak:libdbus\nleak:libX\nleak:libxcb\n"
+           "leak:libEGL\nleak:libGL\nleak:_dri\nleak:libLLVM\n";
 }
 
 #endif

@@ -121,6 +121,15 @@ Program::Program(const char* vertex, const char* fragment)
 
 Program::~Program() { glDeleteProgram(_program); }
 
+GLint Program::Place(std::string_view uniform) const
+{
+    const auto known = _places.find(uniform);
+    if (known != _places.end())
+        return known->second;
+    const std::string name(uniform);
+    return _places[name] = glGetUniformLocation(_program, name.c_str());
+}
+
 Surface::Surface(int width, int height, int samples)
     : Width(width)
     , Height(height)

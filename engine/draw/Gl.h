@@ -6,7 +6,9 @@
 #include <glm/mat4x4.hpp>
 #include <glm/vec4.hpp>
 
+#include <map>
 #include <span>
+#include <string>
 #include <string_view>
 
 // What the renderer's files share of OpenGL. Nobody else includes this.
@@ -62,11 +64,12 @@ public:
     Program& operator=(const Program&) = delete;
 
     void Use() const { glUseProgram(_program); }
-    GLint Place(const char* uniform) const { return glGetUniformLocation(_program, uniform); }
+    GLint Place(std::string_view uniform) const; // asked of the card once
     operator GLuint() const { return _program; }
 
 private:
     GLuint _program = 0;
+    mutable std::map<std::string, GLint, std::less<>> _places;
 };
 
 // A surface with depth that cameras draw on, with so many samples a pixel.

@@ -2,9 +2,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/draw/Gltf.h"
-#include "engine/draw/Kept.h"
 #include "engine/draw/MeshRenderer.h"
-#include "engine/scene/Prefab.h"
 
 #include <glm/gtc/color_space.hpp>
 
@@ -168,36 +166,27 @@ private:
 
 }
 
-const Table ModelView::kTable = Describe<ModelView, Component>("ModelView",
-    {
-        {"Model", &ModelView::Model},
-    });
-
 bool Model::Exists(const std::string& name) { return Gltf::Exists(name); }
 
 Ref<Model> Model::Load(const std::string& name)
 {
-    static Kept<Model> models;
-    return models.Get(name, [&] {
-        const Ref<Gltf> file = Gltf::Load(name);
-        if (!file)
-            return Ref<Model>();
-        const Ref<Model> model = MakeRef<Model>();
-        model->_root = ModelBuilder(*file).Build(name.substr(name.rfind('/') + 1));
-        return model;
-    });
+    // Never taken apart: objects must not outlive what handles stand on.
+    static auto& known = *new std::map<std::string, Ref<Model>>;
+    const auto found = known.find(name);
+    if (found != known.end())
+        return found->second;
+    const Ref<Gltf> file = Gltf::Load(name);
+    if (!file)
+        return {};
+    const Ref<Model> model = MakeRef<Model>();
+    model->_root = ModelBuilder(*file).Build(name.substr(name.rfind('/') + 1));
+    return known[name] = model;
 }
 
 Ref<Mesh> Model::FirstMesh() const
 {
     const MeshRenderer* renderer = _root->GetBelow<MeshRenderer>(Inactive::Include);
     return renderer ? renderer->Mesh.Get() : Ref<Mesh>();
-}
-
-void ModelView::Created()
-{
-    if (Model)
-        Instantiate(Model->Template(), GetObject());
 }
 
 }

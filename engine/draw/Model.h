@@ -9,11 +9,11 @@
 namespace engine {
 
 // A tree of objects as an artist made it: one object a node of the file, with renderers for its meshes. Bones
-// are such objects too. The colour of the file's material "Shirt" is "_ColorShirt" of the renderer's
-// material.
+// are such objects too. Prefab texts take one in with "< models/footballer". The colour of the file's
+// material "Shirt" is "_ColorShirt" of the renderer's material.
 class Model {
 public:
-    // From content/NAME.glb; kept while anybody holds it.
+    // From content/NAME.glb, read once: all copies share its meshes.
     static Ref<Model> Load(const std::string& name);
     static bool Exists(const std::string& name);
 
@@ -23,16 +23,6 @@ public:
 
 private:
     std::unique_ptr<Object> _root;
-};
-
-// Puts a model below its object when it is created.
-class ModelView : public Component {
-public:
-    Asset<engine::Model> Model;
-
-    void Created() override;
-
-    static const Table kTable;
 };
 
 }

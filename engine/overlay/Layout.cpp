@@ -23,6 +23,7 @@ struct Line {
 
 std::vector<Line> lines;
 std::map<ImGuiID, float> lengths; // of what stood in each line in the last frame, without flexible spaces
+std::map<ImGuiID, glm::vec2> scrolled; // what the pages were told last
 int items = 0;
 
 Colour Times(const Colour& a, const Colour& b) { return {a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A}; }
@@ -61,9 +62,10 @@ public:
         ImGui::PushStyleColor(ImGuiCol_ButtonHovered, Shade(back, 1.25f));
         ImGui::PushStyleColor(ImGuiCol_ButtonActive, Shade(back, 0.8f));
         ImGui::PushStyleVar(ImGuiStyleVar_ButtonTextAlign, ImVec2(Part(style.Align), 0.5f));
-        const ImFontAtlas& fonts = *ImGui::GetIO().Fonts;
-        ImGui::PushFont(fonts.Fonts[style.IsBold ? 1 : 0]);
-        ImGui::SetWindowFontScale(style.FontSize / kFontPixels);
+        constexpr int kSizes = std::size(kFontPixels);
+        const int size = style.FontSize > (kFontPixels[0] + kFontPixels[1]) / 2 ? 1 : 0;
+        ImGui::PushFont(ImGui::GetIO().Fonts->Fonts[(style.IsBold ? kSizes : 0) + size]);
+        ImGui::SetWindowFontScale(style.FontSize / kFontPixels[size]);
     }
     ~Styled()
     {
@@ -147,7 +149,8 @@ Scroll::Scroll(glm::vec2& position, const glm::vec2& size)
 {
     Next();
     ImGui::BeginChild("scroll", {size.x, size.y}, false, ImGuiWindowFlags_HorizontalScrollbar);
-    if (glm::vec2(ImGui::GetScrollX(), ImGui::GetScrollY()) != position) {
+    _isMoved = scrolled[ImGui::GetID("line")] != position;
+    if (_isMoved) {
         ImGui::SetScrollX(position.x);
         ImGui::SetScrollY(position.y);
     }
@@ -157,12 +160,10 @@ Scroll::Scroll(glm::vec2& position, const glm::vec2& size)
 
 Scroll::~Scroll()
 {
+    if (!_isMoved) // else it gets there in the next frame
+        _position = {ImGui::GetScrollX(), ImGui::GetScrollY()};
+    scrolled[lines.back().Id] = _position;
     lines.pop_back();
-    const glm::vec2 turned = ImGui::IsWindowHovered()
-        ? glm::vec2(ImGui::GetIO().MouseWheelH, ImGui::GetIO().MouseWheel)
-        : glm::vec2(0);
-    const glm::vec2 most(ImGui::GetScrollMaxX(), ImGui::GetScrollMaxY());
-    _position = glm::clamp(_position - turned * 60.f, glm::vec2(0), most);
     ImGui::EndChild();
     Done();
 }

@@ -3,7 +3,9 @@
 // Between the overlay and its layout functions.
 namespace engine::overlay {
 
-constexpr float kFontPixels = 24; // as the letters are drawn; styles scale them
+// How large letters are made; styles take the nearest and scale it. All sizes of a weight follow each other.
+constexpr float kFontPixels[] = {16, 24};
+constexpr const char* kFontNames[] = {"Inter", "Inter:bold"};
 
 void BeginFrame();
 

@@ -113,10 +113,15 @@ struct Overlay::Parts : Painted {
 private:
     void AddFonts(ImGuiIO& io)
     {
-        for (const char* name : {"Inter", "Inter:bold"}) {
+        ImFontConfig exact; // a pixel of the letters is one of the screen
+        exact.OversampleH = 1;
+        exact.PixelSnapH = true;
+        for (const char* name : overlay::kFontNames) {
             const std::string file = FontFile(name);
-            if (file.empty() || !io.Fonts->AddFontFromFileTTF(file.c_str(), overlay::kFontPixels))
-                io.Fonts->AddFontDefault();
+            for (const float size : overlay::kFontPixels) {
+                if (file.empty() || !io.Fonts->AddFontFromFileTTF(file.c_str(), size, &exact))
+                    io.Fonts->AddFontDefault();
+            }
         }
         unsigned char* pixels = nullptr;
         int width = 0, height = 0;

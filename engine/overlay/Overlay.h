@@ -75,6 +75,7 @@ struct Scroll {
 
 private:
     glm::vec2& _position;
+    bool _isMoved = false; // by the page
 };
 
 void Label(const std::string& text, const Style& style = Look::Current().Label, float width = 0);

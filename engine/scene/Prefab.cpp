@@ -2,6 +2,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
+#include "engine/draw/Model.h"
 #include "engine/scene/Operations.h"
 #include "engine/scene/PrefabText.h"
 
@@ -40,10 +41,12 @@ private:
         if (depth > kDeepest)
             line.Fail("prefabs include each other without end");
         for (const std::string& name : line.Includes) {
-            const auto included = PrefabText::Load(name);
-            if (!included)
-                line.Fail("there is no prefab '" + name + "'");
-            Apply(included->Root, object, object, depth + 1);
+            if (const auto included = PrefabText::Load(name))
+                Apply(included->Root, object, object, depth + 1);
+            else if (const Ref<Model> model = Model::Load(name))
+                Instantiate(model->Template(), object, Start::Asleep);
+            else
+                line.Fail("there is no prefab or model '" + name + "'");
         }
         for (const PrefabLine::Word& word : line.Words)
             Describe(line, word, object);

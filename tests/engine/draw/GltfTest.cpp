@@ -32,8 +32,9 @@ TEST(Gltf, DamagedFilesAreRefused)
 TEST(Model, MeshFollowsItsBones)
 {
     test::Program program;
-    Object& scene = program.Add("Scene\n    Man\n        + ModelView Model=models/footballer\n");
+    Object& scene = program.Add("Scene\n    Man < models/footballer\n    Twin < models/footballer\n");
     const SkinnedMeshRenderer& skin = *scene.GetBelow<SkinnedMeshRenderer>();
+    EXPECT_EQ(skin.Mesh.Get(), scene.FindChild("Twin")->GetBelow<SkinnedMeshRenderer>()->Mesh.Get());
     std::vector<glm::mat4> joints;
     skin.CollectJoints(joints);
     ASSERT_EQ(joints.size(), skin.Bones.size());

@@ -118,8 +118,7 @@ TEST_F(RendererTest, CameraFillsItsTextureTopRowFirst)
 TEST(Picture, IsTheSameEachTime)
 {
     const Ref<Prefab> prefab = Prefab::Parse("Scene\n"
-                                             "    Man\n"
-                                             "        + ModelView Model=models/footballer\n"
+                                             "    Man < models/footballer\n"
                                              "        + ContactShadow\n"
                                              "        + ParticleSystem Burst=50\n");
     const PictureOptions options{.Size = {160, 90}, .Seconds = 0.5f};

@@ -17,6 +17,7 @@ TEST(Overlay, PagesAreDrawnAndUsedWhileItIsShown)
     test::Program program;
     Overlay overlay(program.Runtime);
     int calls = 0, presses = 0, chosen = 0;
+    glm::vec2 scroll(0, 1e6f);
     const Subscription page = overlay.Pages.Subscribe([&] {
         ++calls;
         const overlay::Area area({0, 0}, {400, 300});
@@ -28,6 +29,9 @@ TEST(Overlay, PagesAreDrawnAndUsedWhileItIsShown)
                 ++presses;
         }
         overlay::SelectionGrid(chosen, {"one", "two", "three", "four"}, 2);
+        const overlay::Scroll view(scroll, {0, 100});
+        for (int i = 0; i < 20; ++i)
+            overlay::Label("Entry");
     });
     program.Frames(2);
     EXPECT_EQ(calls, 0);
@@ -36,6 +40,12 @@ TEST(Overlay, PagesAreDrawnAndUsedWhileItIsShown)
     program.Frames(3);
     EXPECT_EQ(calls, 3);
     EXPECT_FALSE(PaintedEntry::All().back()->Paint().Indices.empty());
+
+    EXPECT_GT(scroll.y, 200); // at the end of the list
+    EXPECT_LT(scroll.y, 500);
+    scroll.y = 40;
+    program.Frames(3);
+    EXPECT_EQ(scroll.y, 40);
 
     // The space has pushed the button to the right end.
     const auto click = [&](const glm::vec2& place) {
