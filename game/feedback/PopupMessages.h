@@ -41,6 +41,10 @@ struct CloseCurrentPopupMessage : core::MessageBase {
     bool ClearQueue; // and with it all that wait
 };
 
+struct PopupClosedMessage : core::MessageBase {
+    std::string PopupType; // the class of the popup
+};
+
 // The standard popup. Unless it is given buttons it has one that says OK.
 struct ShowTextMessage : ShowPopupMessage {
     ShowTextMessage(const core::MessageBase& sender, const std::string& text, const std::string& title,
