@@ -32,6 +32,16 @@ public:
         const engine::Ref<IGameTemplate>& gameTemplate, Opposition against) = 0;
     virtual void SearchMatch(const engine::Ref<IGameTemplate>& gameTemplate, Opposition against) = 0;
     virtual engine::Ref<IGame> GetCurrentGame() const = 0; // empty when none is played
+
+    // Empty when there is none.
+    engine::Ref<IGameTemplate> FirstTemplate(GameType type) const
+    {
+        for (const engine::Ref<IGameTemplate>& gameTemplate : GameTemplates()) {
+            if (gameTemplate->Type() == type)
+                return gameTemplate;
+        }
+        return {};
+    }
 };
 
 }

@@ -15,8 +15,6 @@ namespace {
 
 constexpr float kMusicFade = 0.5f;
 
-std::string TemplateOf(const std::string& type) { return "Prefabs/UI/Windows/" + type; }
-
 // The window of that class on this object; null when there is none.
 BaseWindow* WindowOn(const engine::Object& object, const std::string& type)
 {
@@ -99,7 +97,7 @@ private:
     {
         if (BaseWindow* const window = Find(type))
             return *window;
-        const auto prefab = engine::Prefab::Load(TemplateOf(type));
+        const auto prefab = engine::Prefab::Load(WindowTemplate(type));
         if (!prefab || !WindowOn(prefab->Template(), type))
             throw engine::Error("Could not find prefab for window '" + type + "'");
         engine::Object& object = engine::Instantiate(*prefab, GetObject(), engine::Start::Hidden);

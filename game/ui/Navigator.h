@@ -27,6 +27,9 @@ struct Navigate : core::MessageBase {
     engine::Handle<BaseWindow> WindowInstance{}; // once it is shown
 };
 
+// The prefab of the window of that class.
+inline std::string WindowTemplate(const std::string& type) { return "Prefabs/UI/Windows/" + type; }
+
 struct HideAllWindowsMessage : core::MessageBase { };
 
 // Draws balance, sidebar and overlay as for such a window, without opening one.
