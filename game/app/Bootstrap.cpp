@@ -258,6 +258,7 @@ void Bootstrap::ShowError(const std::string& popup, const std::string& title, co
     data->Title = title;
     data->Content = text;
     data->Icon = "icon_error";
+    data->MayUseCloseButton = false; // without an answer the player would wait for ever
     const feedback::NotificationButton only{button, [onClick = std::move(onClick)](auto&) { onClick(); }};
     _bus->Publish(feedback::ShowPopupMessage(this, {popup, {only}, data}));
 }
