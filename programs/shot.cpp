@@ -1,27 +1,85 @@
+#include "app/Bootstrap.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Picture.h"
+#include "engine/draw/Window.h"
+#include "server/Server.h"
+#include "ui/Navigator.h"
 
+#include <fmt/format.h>
+
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <optional>
+#include <thread>
+
+namespace {
+
+constexpr double kFrame = 1.0 / 30;
+
+// A window of the game as a new club sees it.
+engine::Ref<engine::Texture> DrawWindow(const std::string& name, const engine::PictureOptions& options)
+{
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / fmt::format("touchline-shot-{}", getpid());
+    engine::SetDataFolder(folder);
+    const engine::Subscription tidy([&] { std::filesystem::remove_all(folder); });
+
+    std::optional<server::Server> server;
+    app::Bootstrap::Launch.StartServer = [&] {
+        server.emplace(server::Options{.Folder = folder / "server"});
+        return server->Endpoint();
+    };
+    engine::ManualClock clock;
+    const engine::ClockScope scope(clock);
+    engine::Runtime runtime(clock);
+    engine::Window window(runtime, "Picture", options.Size, engine::Display::None, 4);
+    runtime.LoadScene(*engine::Prefab::Load("scenes/start"), "Bootstrap");
+
+    const auto services = core::ServiceLocator::Instance();
+    const auto navigator = services->GetService<ui::INavigator>();
+    while (!navigator->CurrentNavigate()) { // the server needs real time
+        clock.Advance(0.001);
+        runtime.Step();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    if (name != "MainWindow")
+        services->GetService<core::IMessageBus>()->Publish(
+            ui::Navigate{&window, name, ui::NavigateAction::Show, ui::kMainWindowMode});
+    for (double passed = 0; passed < options.Seconds; passed += kFrame) {
+        clock.Advance(kFrame);
+        runtime.Step();
+    }
+    return window.GetRenderer().Picture();
+}
+
+engine::Ref<engine::Texture> Draw(const std::string& name, const engine::PictureOptions& options)
+{
+    if (engine::Prefab::Exists(ui::WindowTemplate(name)))
+        return DrawWindow(name, options);
+    const engine::Ref<engine::Prefab> prefab = engine::Prefab::Load(name);
+    if (!prefab)
+        throw engine::Error("there is neither a window " + name + " nor content/" + name + ".prefab");
+    return engine::DrawPicture(*prefab, options);
+}
+
+}
 
 int main(int count, char** arguments)
 {
     if (count < 3 || count > 5) {
-        std::fputs("usage: touchline-shot PREFAB FILE.png [SECONDS [WIDTHxHEIGHT]]\n", stderr);
+        std::fputs("usage: touchline-shot WINDOW|PREFAB FILE.png [SECONDS [WIDTHxHEIGHT]]\n", stderr);
         return 2;
     }
     int status = 1;
     engine::Guard([&] {
-        const engine::Ref<engine::Prefab> prefab = engine::Prefab::Load(arguments[1]);
-        if (!prefab)
-            throw engine::Error(std::string("there is no content/") + arguments[1] + ".prefab");
         engine::PictureOptions options;
         if (count > 3)
             options.Seconds = static_cast<float>(std::atof(arguments[3]));
         if (count > 4 && std::sscanf(arguments[4], "%dx%d", &options.Size.x, &options.Size.y) != 2)
             throw engine::Error(std::string(arguments[4]) + " is no size like 1280x720");
-        if (engine::WriteFile(arguments[2], engine::DrawPicture(*prefab, options)->ToPng()))
+        if (engine::WriteFile(arguments[2], Draw(arguments[1], options)->ToPng()))
             status = 0;
     });
     return status;
