@@ -17,9 +17,10 @@
 namespace {
 
 constexpr double kFrame = 1.0 / 30;
+constexpr const char* kStart = "scenes/start"; // the loading screen
 
 // A window of the game as a new club sees it.
-engine::Ref<engine::Texture> DrawWindow(const std::string& name, const engine::PictureOptions& options)
+engine::Ref<engine::Texture> DrawGame(const std::string& name, const engine::PictureOptions& options)
 {
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / fmt::format("touchline-shot-{}", getpid());
@@ -39,12 +40,12 @@ engine::Ref<engine::Texture> DrawWindow(const std::string& name, const engine::P
 
     const auto services = core::ServiceLocator::Instance();
     const auto navigator = services->GetService<ui::INavigator>();
-    while (!navigator->CurrentNavigate()) { // the server needs real time
+    while (name != kStart && !navigator->CurrentNavigate()) { // the server needs real time
         clock.Advance(0.001);
         runtime.Step();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    if (name != "MainWindow")
+    if (name != kStart && name != "MainWindow")
         services->GetService<core::IMessageBus>()->Publish(
             ui::Navigate{&window, name, ui::NavigateAction::Show, ui::kMainWindowMode});
     for (double passed = 0; passed < options.Seconds; passed += kFrame) {
@@ -56,8 +57,8 @@ engine::Ref<engine::Texture> DrawWindow(const std::string& name, const engine::P
 
 engine::Ref<engine::Texture> Draw(const std::string& name, const engine::PictureOptions& options)
 {
-    if (engine::Prefab::Exists(ui::WindowTemplate(name)))
-        return DrawWindow(name, options);
+    if (name == kStart || engine::Prefab::Exists(ui::WindowTemplate(name)))
+        return DrawGame(name, options);
     const engine::Ref<engine::Prefab> prefab = engine::Prefab::Load(name);
     if (!prefab)
         throw engine::Error("there is neither a window " + name + " nor content/" + name + ".prefab");
