@@ -1,6 +1,7 @@
 #include "app/Bootstrap.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "engine/canvas/Control.h"
 #include "engine/draw/Picture.h"
 #include "engine/draw/Window.h"
 #include "server/Server.h"
@@ -19,8 +20,9 @@ namespace {
 constexpr double kFrame = 1.0 / 30;
 constexpr const char* kStart = "scenes/start"; // the loading screen
 
-// A window of the game as a new club sees it.
-engine::Ref<engine::Texture> DrawGame(const std::string& name, const engine::PictureOptions& options)
+// A window of the game as a new club sees it, after a click on that button.
+engine::Ref<engine::Texture> DrawGame(
+    const std::string& name, const std::string& button, const engine::PictureOptions& options)
 {
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / fmt::format("touchline-shot-{}", getpid());
@@ -35,7 +37,7 @@ engine::Ref<engine::Texture> DrawGame(const std::string& name, const engine::Pic
     engine::ManualClock clock;
     const engine::ClockScope scope(clock);
     engine::Runtime runtime(clock);
-    engine::Window window(runtime, "Picture", options.Size, engine::Display::None, 4);
+    engine::Window surface(runtime, "Picture", options.Size, engine::Display::None, 4);
     runtime.LoadScene(*engine::Prefab::Load("scenes/start"), "Bootstrap");
 
     const auto services = core::ServiceLocator::Instance();
@@ -47,18 +49,29 @@ engine::Ref<engine::Texture> DrawGame(const std::string& name, const engine::Pic
     }
     if (name != kStart && name != "MainWindow")
         services->GetService<core::IMessageBus>()->Publish(
-            ui::Navigate{&window, name, ui::NavigateAction::Show, ui::kMainWindowMode});
-    for (double passed = 0; passed < options.Seconds; passed += kFrame) {
-        clock.Advance(kFrame);
-        runtime.Step();
+            ui::Navigate{&surface, name, ui::NavigateAction::Show, ui::kMainWindowMode});
+    const auto pass = [&](double seconds) {
+        for (double passed = 0; passed < seconds; passed += kFrame) {
+            clock.Advance(kFrame);
+            runtime.Step();
+        }
+    };
+    if (!button.empty()) {
+        pass(0.5);
+        const engine::Object* const pressed = window.GetObject().FindChild(button);
+        if (!pressed || !pressed->Get<engine::Button>())
+            throw engine::Error(name + " has no button " + button);
+        pressed->Get<engine::Button>()->Click();
     }
-    return window.GetRenderer().Picture();
+    pass(options.Seconds);
+    return surface.GetRenderer().Picture();
 }
 
 engine::Ref<engine::Texture> Draw(const std::string& name, const engine::PictureOptions& options)
 {
-    if (name == kStart || engine::Prefab::Exists(ui::WindowTemplate(name)))
-        return DrawGame(name, options);
+    const std::string window = name.substr(0, name.find(':'));
+    if (window == kStart || engine::Prefab::Exists(ui::WindowTemplate(window)))
+        return DrawGame(window, window == name ? "" : name.substr(window.size() + 1), options);
     const engine::Ref<engine::Prefab> prefab = engine::Prefab::Load(name);
     if (!prefab)
         throw engine::Error("there is neither a window " + name + " nor content/" + name + ".prefab");
@@ -70,7 +83,8 @@ engine::Ref<engine::Texture> Draw(const std::string& name, const engine::Picture
 int main(int count, char** arguments)
 {
     if (count < 3 || count > 5) {
-        std::fputs("usage: touchline-shot WINDOW|PREFAB FILE.png [SECONDS [WIDTHxHEIGHT]]\n", stderr);
+        std::fputs(
+            "usage: touchline-shot WINDOW[:BUTTON]|PREFAB FILE.png [SECONDS [WIDTHxHEIGHT]]\n", stderr);
         return 2;
     }
     int status = 1;
