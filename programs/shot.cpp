@@ -58,7 +58,8 @@ engine::Ref<engine::Texture> DrawGame(
     };
     if (!button.empty()) {
         pass(0.5);
-        const engine::Object* const pressed = window.GetObject().FindChild(button);
+        const engine::Object* const pressed =
+            navigator->CurrentNavigate()->WindowInstance->GetObject().FindChild(button);
         if (!pressed || !pressed->Get<engine::Button>())
             throw engine::Error(name + " has no button " + button);
         pressed->Get<engine::Button>()->Click();
