@@ -1,27 +1,101 @@
+#include "app/Bootstrap.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "engine/canvas/Control.h"
 #include "engine/draw/Picture.h"
+#include "engine/draw/Window.h"
+#include "server/Server.h"
+#include "ui/Navigator.h"
 
+#include <fmt/format.h>
+
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <optional>
+#include <thread>
+
+namespace {
+
+constexpr double kFrame = 1.0 / 30;
+constexpr const char* kStart = "scenes/start"; // the loading screen
+
+// A window of the game as a new club sees it, after a click on that button.
+engine::Ref<engine::Texture> DrawGame(
+    const std::string& name, const std::string& button, const engine::PictureOptions& options)
+{
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / fmt::format("touchline-shot-{}", getpid());
+    engine::SetDataFolder(folder);
+    const engine::Subscription tidy([&] { std::filesystem::remove_all(folder); });
+
+    std::optional<server::Server> server;
+    app::Bootstrap::Launch.StartServer = [&] {
+        server.emplace(server::Options{.Folder = folder / "server"});
+        return server->Endpoint();
+    };
+    engine::ManualClock clock;
+    const engine::ClockScope scope(clock);
+    engine::Runtime runtime(clock);
+    engine::Window surface(runtime, "Picture", options.Size, engine::Display::None, 4);
+    runtime.LoadScene(*engine::Prefab::Load("scenes/start"), "Bootstrap");
+
+    const auto services = core::ServiceLocator::Instance();
+    const auto navigator = services->GetService<ui::INavigator>();
+    while (name != kStart && !navigator->CurrentNavigate()) { // the server needs real time
+        clock.Advance(0.001);
+        runtime.Step();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    if (name != kStart && name != "MainWindow")
+        services->GetService<core::IMessageBus>()->Publish(
+            ui::Navigate{&surface, name, ui::NavigateAction::Show, ui::kMainWindowMode});
+    const auto pass = [&](double seconds) {
+        for (double passed = 0; passed < seconds; passed += kFrame) {
+            clock.Advance(kFrame);
+            runtime.Step();
+        }
+    };
+    if (!button.empty()) {
+        pass(0.5);
+        const engine::Object* const pressed =
+            navigator->CurrentNavigate()->WindowInstance->GetObject().FindChild(button);
+        if (!pressed || !pressed->Get<engine::Button>())
+            throw engine::Error(name + " has no button " + button);
+        pressed->Get<engine::Button>()->Click();
+    }
+    pass(options.Seconds);
+    return surface.GetRenderer().Picture();
+}
+
+engine::Ref<engine::Texture> Draw(const std::string& name, const engine::PictureOptions& options)
+{
+    const std::string window = name.substr(0, name.find(':'));
+    if (window == kStart || engine::Prefab::Exists(ui::WindowTemplate(window)))
+        return DrawGame(window, window == name ? "" : name.substr(window.size() + 1), options);
+    const engine::Ref<engine::Prefab> prefab = engine::Prefab::Load(name);
+    if (!prefab)
+        throw engine::Error("there is neither a window " + name + " nor content/" + name + ".prefab");
+    return engine::DrawPicture(*prefab, options);
+}
+
+}
 
 int main(int count, char** arguments)
 {
     if (count < 3 || count > 5) {
-        std::fputs("usage: touchline-shot PREFAB FILE.png [SECONDS [WIDTHxHEIGHT]]\n", stderr);
+        std::fputs(
+            "usage: touchline-shot WINDOW[:BUTTON]|PREFAB FILE.png [SECONDS [WIDTHxHEIGHT]]\n", stderr);
         return 2;
     }
     int status = 1;
     engine::Guard([&] {
-        const engine::Ref<engine::Prefab> prefab = engine::Prefab::Load(arguments[1]);
-        if (!prefab)
-            throw engine::Error(std::string("there is no content/") + arguments[1] + ".prefab");
         engine::PictureOptions options;
         if (count > 3)
             options.Seconds = static_cast<float>(std::atof(arguments[3]));
         if (count > 4 && std::sscanf(arguments[4], "%dx%d", &options.Size.x, &options.Size.y) != 2)
             throw engine::Error(std::string(arguments[4]) + " is no size like 1280x720");
-        if (engine::WriteFile(arguments[2], engine::DrawPicture(*prefab, options)->ToPng()))
+        if (engine::WriteFile(arguments[2], Draw(arguments[1], options)->ToPng()))
             status = 0;
     });
     return status;

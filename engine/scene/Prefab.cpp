@@ -103,7 +103,7 @@ private:
             line.Fail(fmt::format("there is no component '{}'", line.Name));
         Component* component = nullptr;
         for (const auto& there : object.Components()) {
-            if (&there->GetTable() == table)
+            if (there->GetTable().DerivesFrom(*table))
                 component = there.get();
         }
         if (!component)

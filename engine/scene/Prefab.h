@@ -28,7 +28,8 @@ struct PrefabError : Error {
 // z", scale="x y z"). "< NAME" puts the whole of another prefab there; lines below change what it brought and
 // add to it. "< styles/Headline" is the file styles/Headline.prefab, or else what is called Headline at the top
 // of styles.prefab. Components follow behind a "+", in the same line or in deeper ones of their own, where
-// their fields may go on in still deeper lines.
+// their fields may go on in still deeper lines. One that an include brought is changed, also when it is of a
+// class derived from the one that is named.
 // Values with blanks stand in quotes, lists in [a, b], records in {Key=a Icon=b}. $name stands for a line
 // "name = value" of content/styles/values.txt. A reference is a path from the object that holds it:
 // "Header/Title", "../Row", "." itself, "/" the root of this text,

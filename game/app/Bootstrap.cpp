@@ -2,6 +2,7 @@
 
 #include "app/ApplicationMessages.h"
 #include "app/CompositionRoot.h"
+#include "app/LanguageHelper.h"
 #include "app/LoginManager.h"
 #include "core/Activation.h"
 #include "core/EpochTime.h"
@@ -9,8 +10,10 @@
 #include "core/Initializer.h"
 #include "core/Localization.h"
 #include "engine/base/Files.h"
+#include "engine/base/Text.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Runtime.h"
+#include "engine/text/Font.h"
 #include "feedback/PopupMessages.h"
 #include "net/RemoteServices.h"
 #include "net/ServerMessages.h"
@@ -62,6 +65,7 @@ void Bootstrap::Created()
 {
     Instance = this;
     _tokens.push_back(engine::OnLog().Subscribe([this](const engine::LogEntry& entry) { OnLogged(entry); }));
+    engine::Font::SetLanguage(engine::ToLower(LanguageHelper::GetSystemLanguageCode()));
     ReadConfiguration();
     if (Launch.IsDevelopment) {
         for (const char* tool : {"Debugging", "DebugView"}) {
@@ -132,6 +136,7 @@ void Bootstrap::Started()
 void Bootstrap::Subscribe()
 {
     _bus = _services->GetService<core::IMessageBus>();
+    _tokens.push_back(StandInForClubGrounds(*_bus));
     _tokens.push_back(_bus->Subscribe<UserLoggedInMessage>([this](auto&) {
         for (const auto& component : GetObject().Components()) {
             if (component->GetTable().Name == std::string_view(kLoginView))
@@ -258,6 +263,7 @@ void Bootstrap::ShowError(const std::string& popup, const std::string& title, co
     data->Title = title;
     data->Content = text;
     data->Icon = "icon_error";
+    data->MayUseCloseButton = false; // without an answer the player would wait for ever
     const feedback::NotificationButton only{button, [onClick = std::move(onClick)](auto&) { onClick(); }};
     _bus->Publish(feedback::ShowPopupMessage(this, {popup, {only}, data}));
 }

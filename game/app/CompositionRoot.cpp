@@ -15,6 +15,9 @@
 #include "resources/ManifestLoader.h"
 #include "resources/PrefabRepository.h"
 #include "resources/TextureRepository.h"
+#include "ui/LoadingScreenMessages.h"
+#include "ui/Navigator.h"
+#include "ui/UIManager.h"
 #include "world/InputManager.h"
 
 #include <fmt/format.h>
@@ -38,7 +41,9 @@ void RegisterComponents(core::ServiceManager& services, const engine::Object& st
     services.RegisterInstance(ComponentOf<ICoroutineStarter>(start));
     services.RegisterInstance(ComponentOf<resources::DBCache>(start));
     services.RegisterInstance(ComponentOf<net::ITemplateCache>(start));
-    NotBuiltYet("INavigator");
+    // Scenes of tools and tests may do without windows.
+    if (auto* const navigator = start.Parent()->GetBelow<ui::INavigator>(engine::Inactive::Include))
+        services.RegisterInstance(*navigator);
     NotBuiltYet("DragDropManager");
     NotBuiltYet("ICutsceneManager");
     NotBuiltYet("ILevelLoader");
@@ -113,7 +118,7 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     NotBuiltYet("IBoosterManager");
     NotBuiltYet("ISystemlog");
     NotBuiltYet("IRatingManager");
-    NotBuiltYet("IUIManager");
+    services.RegisterSingleton(ui::MakeUIManager);
     NotBuiltYet("IPushNotificationsManager");
     NotBuiltYet("IGameManager");
     NotBuiltYet("IGameRewardManager"); // alias of IGameManager
@@ -146,6 +151,12 @@ void RegisterManifestLoaders(core::ServiceManager& services)
     NotBuiltYet("gameobjects"); // read by the main park of IInstanceManager
     NotBuiltYet("animations"); // by AnimationRepository
     NotBuiltYet("avatars"); // by IAvatarManager
+}
+
+engine::Subscription StandInForClubGrounds(core::IMessageBus& bus)
+{
+    return bus.Subscribe<core::AllInitializedMessage>(
+        [&bus](auto&) { bus.Publish(ui::HideLoadingScreenMessage{&bus}); });
 }
 
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/base/Enum.h"
+#include "core/Flags.h"
 #include "engine/base/Ref.h"
 #include "ui/WindowMode.h"
 
@@ -21,15 +21,25 @@ class IProductTemplate;
 
 namespace feedback {
 
-class INotification; // an open popup
+struct BaseNotificationData;
+using INotificationData = BaseNotificationData;
+
+// A popup on the screen, as those see it who asked for it.
+class INotification {
+public:
+    virtual ~INotification() = default;
+    virtual const engine::Ref<INotificationData>& GetData() const = 0;
+    virtual void Close() = 0;
+};
 
 using NotificationDelegate = std::function<void(INotification&)>;
+using PriceList = std::vector<engine::Ref<economy::IBasePrice>>;
 
 // The highest is shown first.
 NAMED_ENUM(PopupPriority, PRIORITY_NORMAL = 80, PRIORITY_HIGH = 90, PRIORITY_ERROR = 100)
 
-// Beside which situations a popup may appear; several are added up. Default: in normal play alone.
-NAMED_ENUM(
+// Beside which situations a popup may appear. Default: in normal play alone.
+NAMED_FLAGS(
     PopupFlag, Default = 0, HideEveryWhere = 1, ForeignPark = 2, LoadingScreen = 4, ShowDuringMatch = 16)
 
 // What a popup shows. Each kind of popup derives its own.
@@ -53,8 +63,6 @@ struct BaseNotificationData {
     bool MayUseCloseButton = true; // whether it can be left without one of its own buttons
 };
 
-using INotificationData = BaseNotificationData;
-
 // An extra value row of a popup.
 NAMED_ENUM(PopupValueType, Money, Premium, Xp, BreedingChance)
 struct PopupDisplayData {
@@ -70,7 +78,7 @@ struct StandardNotificationData : BaseNotificationData {
     std::string SubTitle;
     std::string Icon; // a sprite's name
     std::string IconOverlay;
-    std::vector<engine::Ref<economy::IBasePrice>> Prices;
+    PriceList Prices;
     int FixedImageHeight = 0;
     float FixedImageAspect = 0;
     std::vector<PopupDisplayData> AdditionalData;

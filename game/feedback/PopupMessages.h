@@ -16,13 +16,19 @@ struct NotificationButton {
     NotificationDelegate OnClick; // before the popup closes; may be empty
     NotificationButtonType Type{};
 };
+using NotificationButtons = std::vector<NotificationButton>;
 
 // What a popup needs: its class, its buttons and what it shows.
 struct NotificationConfig {
     std::string Type;
-    std::vector<NotificationButton> Buttons;
+    NotificationButtons Buttons;
     engine::Ref<INotificationData> Data;
 };
+
+// Of the standard popup with one button, which confirms; the text of that has the key `confirmation`.
+NotificationConfig CreatePopupNotificationConfig(const std::string& title, const std::string& content,
+    NotificationDelegate onConfirm, PriceList prices, const std::string& icon, NotificationDelegate onClose,
+    const std::string& confirmation);
 
 // Asks for a popup; it appears when its turn has come.
 struct ShowPopupMessage : core::MessageBase {
@@ -37,20 +43,45 @@ struct ShowPopupMessage : core::MessageBase {
     NotificationConfig Config;
 };
 
-struct CloseCurrentPopupMessage : core::MessageBase {
-    bool ClearQueue; // and with it all that wait
-};
-
 // The standard popup. Unless it is given buttons it has one that says OK.
 struct ShowTextMessage : ShowPopupMessage {
     ShowTextMessage(const core::MessageBase& sender, const std::string& text, const std::string& title,
-        const std::string& icon, std::optional<std::vector<NotificationButton>> buttons = {},
+        const std::string& icon, std::optional<NotificationButtons> buttons = {},
         NotificationDelegate onClose = {});
+    ShowTextMessage(const core::MessageBase& sender, const std::string& text, const std::string& title,
+        const std::string& icon, PopupFlag additionalFlags, std::optional<NotificationButtons> buttons = {},
+        NotificationDelegate onClose = {});
+};
+
+// The standard popup with a question; the buttons say yes and no.
+struct ShowTextMessageYesNo : ShowPopupMessage {
+    ShowTextMessageYesNo(const core::MessageBase& sender, const std::string& text, const std::string& title,
+        const std::string& icon, NotificationDelegate onYes, PriceList prices = {},
+        PopupFlag additionalFlags = PopupFlag::Default, NotificationDelegate onNo = {});
 };
 
 // The standard popup with an error icon and an OK button. Without a title it says "error".
 struct ShowErrorMessage : ShowTextMessage {
     ShowErrorMessage(const core::MessageBase& sender, const std::string& text, const std::string& title = {});
+};
+
+// Closes the open popup at once, without its closing action.
+struct CloseCurrentPopupMessage : core::MessageBase {
+    bool ClearQueue; // and with it all that wait
+};
+
+// A situation begins, or ends: while there is any, only the popups that may appear beside it do.
+struct SetPopupManagerFlagMessage : core::MessageBase {
+    PopupFlag Flag;
+    bool EnableFlag;
+};
+
+struct PopupOpenedMessage : core::MessageBase {
+    std::string PopupType; // the class of the popup
+};
+
+struct PopupClosedMessage : core::MessageBase {
+    std::string PopupType;
 };
 
 }

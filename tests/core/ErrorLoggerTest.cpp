@@ -6,12 +6,15 @@
 
 #include <gtest/gtest.h>
 
-namespace feedback {
-class INotification { };
-}
-
 namespace core {
 namespace {
+
+struct OpenPopup final : feedback::INotification {
+    const engine::Ref<feedback::INotificationData>& GetData() const override { return Data; }
+    void Close() override { }
+
+    engine::Ref<feedback::INotificationData> Data;
+};
 
 struct ErrorLoggerTest : testing::Test {
     ErrorLoggerTest()
@@ -45,7 +48,7 @@ TEST_F(ErrorLoggerTest, FourthErrorEndsTheGame)
         R"("id":1,"resend":false})");
 
     network.TakeMessages();
-    feedback::INotification open;
+    OpenPopup open;
     popups[1].Buttons.at(0).OnClick(open);
     EXPECT_EQ(network.TakeMessages(), std::vector<std::string>{"UncaughtException: b"});
     EXPECT_FALSE(isShown);

@@ -1,0 +1,95 @@
+#include "feedback/NotificationFrame.h"
+
+#include "engine/canvas/Arranger.h"
+#include "engine/scene/Object.h"
+#include "engine/scene/Prefab.h"
+
+#include <algorithm>
+
+namespace feedback {
+namespace {
+
+constexpr float kCaptions = 500; // room for those of buttons side by side, else they stand below each other
+
+}
+
+const engine::Table NotificationFrame::kTable =
+    engine::Describe<NotificationFrame, engine::Component>("NotificationFrame",
+        {
+            {"Title", &NotificationFrame::_title},
+            {"Text", &NotificationFrame::_text},
+            {"Scroll", &NotificationFrame::_scroll},
+            {"IconContainer", &NotificationFrame::_iconContainer},
+            {"Icon", &NotificationFrame::_icon},
+            {"CloseButton", &NotificationFrame::_closeButton},
+            {"ButtonGroup", &NotificationFrame::_buttonGroup},
+            {"PrimaryTemplate", &NotificationFrame::_primaryTemplate},
+            {"ButtonTemplate", &NotificationFrame::_buttonTemplate},
+            {"GreenButtonTemplate", &NotificationFrame::_greenButtonTemplate},
+            {"NegativeButtonTemplate", &NotificationFrame::_negativeButtonTemplate},
+        });
+
+void NotificationFrame::SetTitle(const std::string& title)
+{
+    _title->SetText(title);
+    _title->GetObject().SetActive(!title.empty());
+}
+
+void NotificationFrame::SetText(const std::string& text)
+{
+    _text->SetText(text);
+    _scroll->GetObject().SetActive(!text.empty());
+    _scroll->SetOffset(0);
+}
+
+void NotificationFrame::SetIcon(const std::string& sprite)
+{
+    const engine::Ref<engine::Sprite> icon = sprite.empty() ? nullptr : engine::Sprite::Load(sprite);
+    _icon->SetSprite(icon);
+    _iconContainer->SetActive(static_cast<bool>(icon));
+}
+
+void NotificationFrame::SetButtons(
+    const NotificationButtons& buttons, std::function<void(const NotificationButton&)> onClick)
+{
+    _clicks.clear();
+    for (const engine::Handle<engine::Object>& old : std::exchange(_buttons, {}))
+        old->Destroy();
+    _buttonGroup->SetActive(!buttons.empty());
+    float widest = 0;
+    for (const NotificationButton& button : buttons) {
+        engine::Object& made =
+            Instantiate(TemplateFor(button, _buttons.empty()), *_buttonGroup, engine::Start::Hidden);
+        engine::Label& caption = *made.GetBelow<engine::Label>(engine::Inactive::Include);
+        caption.SetText(button.Label);
+        widest = std::max(widest, caption.WantedWidth());
+        _clicks.push_back(
+            made.Get<engine::Button>()->OnClick.Subscribe([onClick, button] { onClick(button); }));
+        made.SetActive(true);
+        made.Get<engine::Button>()->Select();
+        _buttons.emplace_back(&made);
+    }
+    const float number = static_cast<float>(buttons.size());
+    _buttonGroup->Get<engine::Grid>()->Columns = widest * number <= kCaptions ? static_cast<int>(number) : 1;
+}
+
+void NotificationFrame::SetClose(std::function<void()> onClick)
+{
+    _closeButton->GetObject().SetActive(static_cast<bool>(onClick));
+    _closeClick = onClick ? _closeButton->OnClick.Subscribe(std::move(onClick)) : engine::Subscription();
+}
+
+engine::Object& NotificationFrame::TemplateFor(const NotificationButton& button, bool isFirst) const
+{
+    switch (button.Type) {
+    case NotificationButtonType::Standard:
+        return isFirst ? *_primaryTemplate : *_buttonTemplate;
+    case NotificationButtonType::Positive:
+        return *_greenButtonTemplate;
+    case NotificationButtonType::Negative:
+        return *_negativeButtonTemplate;
+    }
+    return *_buttonTemplate;
+}
+
+}

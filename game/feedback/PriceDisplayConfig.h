@@ -1,0 +1,39 @@
+#pragma once
+
+#include "economy/IBalanceProvider.h"
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "ui/ViewModelBehavior.h"
+
+#include <optional>
+
+namespace feedback {
+
+// A price is red when the player cannot pay it; what he gets for a sale never is.
+NAMED_ENUM(PriceBuyType, Buy, Sell)
+
+// Shows one price: icon and amount. Without one it is hidden.
+class PriceDisplayConfig final : public ui::ViewModelBehavior {
+public:
+    PriceBuyType Type = PriceBuyType::Buy;
+    bool CheckForSufficentBalance = true;
+
+    const engine::Ref<economy::IBasePrice>& Price() const { return _price; }
+    void SetPrice(const engine::Ref<economy::IBasePrice>& price);
+
+    static const engine::Table kTable;
+
+private:
+    void Init() override;
+    void Refresh();
+    bool IsAffordable() const;
+
+    engine::Handle<engine::Image> _icon;
+    engine::Handle<engine::Label> _priceLabel;
+    engine::Colour _invalidColor{1, 0, 0, 1};
+    std::optional<engine::Colour> _originalColor; // the label's own, once taken
+    engine::Ref<economy::IBasePrice> _price;
+    core::EnsuredService<economy::IBalanceProvider> _balance;
+};
+
+}

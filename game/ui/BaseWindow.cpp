@@ -1,0 +1,47 @@
+#include "ui/BaseWindow.h"
+
+#include "engine/movement/Tween.h"
+#include "engine/scene/Object.h"
+#include "ui/Navigator.h"
+
+namespace ui {
+
+const engine::Table BaseWindow::kTable = engine::Describe<BaseWindow, ViewModelBehavior>("BaseWindow",
+    {
+        {"MayNotClose", &BaseWindow::MayNotClose},
+        {"OpenScaleEffectObjects", &BaseWindow::_openScaleEffectObjects},
+    },
+    {
+        {"OnCloseClicked", &BaseWindow::OnCloseClicked},
+        {"OnClosed", &BaseWindow::OnClosed},
+    });
+
+void BaseWindow::OnAwake()
+{
+    ViewModelBehavior::OnAwake();
+    _animator = GetObject().Get<engine::Animator>();
+}
+
+void BaseWindow::LateInit()
+{
+    ViewModelBehavior::LateInit();
+    _animator->SetBool("Animate", Animate);
+    _animator->SetBool("IsOpen", true);
+    _bus->Publish(WindowOpenedMessage{this, WindowType()});
+    for (const auto& object : _openScaleEffectObjects) {
+        engine::Tween::CancelAll(*object);
+        engine::Tween::PunchScale(*object, {0, 0.05f, 0}, 0.75f);
+    }
+}
+
+void BaseWindow::OnCloseClicked()
+{
+    if (HasAny(MayNotClose, CloseRestriction::Message))
+        return;
+    _animator->SetBool("Animate", true);
+    _animator->SetBool("IsOpen", false);
+}
+
+void BaseWindow::OnClosed() { _bus->Publish(Navigate{this, WindowType(), NavigateAction::Close}); }
+
+}

@@ -1,0 +1,82 @@
+#include "ui/ButtonWithGraphic.h"
+
+#include "engine/scene/Object.h"
+
+namespace ui {
+
+const engine::Table ButtonWithGraphic::kTable =
+    engine::Describe<ButtonWithGraphic, engine::Button>("ButtonWithGraphic",
+        {
+            {"onPress", &ButtonWithGraphic::onPress},
+            {"OnInactiveClick", &ButtonWithGraphic::OnInactiveClick},
+            {"Label", &ButtonWithGraphic::_label},
+            {"ButtonGraphic", &ButtonWithGraphic::_buttonGraphic},
+            {"DisabledSprite", &ButtonWithGraphic::_disabledSprite},
+            {"DisabledColor", &ButtonWithGraphic::_disabledColor},
+            {"Sound", &ButtonWithGraphic::_sound},
+            {"DisabledSound", &ButtonWithGraphic::_disabledSound},
+            {"Animations", &ButtonWithGraphic::_animations},
+        });
+
+void ButtonWithGraphic::Created()
+{
+    Button::Created();
+    if (!_label)
+        _label = GetObject().GetBelow<engine::Label>(engine::Inactive::Include);
+    _toolTipTrigger = GetObject().Get<feedback::BaseToolTipTrigger>();
+}
+
+void ButtonWithGraphic::SetText(const std::string& text)
+{
+    if (_label)
+        _label->SetText(text);
+}
+
+void ButtonWithGraphic::OnPointerDown(engine::PointerEvent& event)
+{
+    Button::OnPointerDown(event);
+    if (_toolTipTrigger)
+        _lastToolTipTriggerCount = _toolTipTrigger->Triggered();
+    if (IsUsable())
+        onPress();
+}
+
+void ButtonWithGraphic::OnPointerClick(engine::PointerEvent& event)
+{
+    if (_toolTipTrigger && _toolTipTrigger->Triggered() > _lastToolTipTriggerCount) {
+        _toolTipTrigger->HideToolTip();
+        return;
+    }
+    PlayFeedback();
+    if (!IsUsable())
+        OnInactiveClick();
+    Button::OnPointerClick(event);
+}
+
+void ButtonWithGraphic::PlayFeedback()
+{
+    if (_soundManager.Ensured())
+        _soundManager->PlaySound(IsUsable() ? _sound : _disabledSound);
+    for (const auto& animation : _animations) {
+        if (animation)
+            animation->Play();
+    }
+}
+
+void ButtonWithGraphic::ShowState(engine::ControlState state, bool isSudden)
+{
+    Button::ShowState(state, isSudden);
+    if (!_buttonGraphic)
+        return;
+    if (!std::exchange(_isLookKnown, true)) {
+        _activeSprite = _buttonGraphic->Sprite();
+        _graphicColor = _buttonGraphic->Colour();
+    }
+    const bool isDisabled = state == engine::ControlState::Disabled;
+    if (_disabledSprite)
+        _buttonGraphic->SetSprite(isDisabled ? _disabledSprite.Get() : _activeSprite);
+    else
+        _buttonGraphic->SetColour(isDisabled ? _disabledColor : _graphicColor);
+}
+
+}

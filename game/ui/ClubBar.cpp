@@ -1,0 +1,53 @@
+#include "app/UserManager.h"
+#include "app/UserMessages.h"
+#include "core/StringUtils.h"
+#include "engine/canvas/Label.h"
+#include "ui/ViewModelBehavior.h"
+
+namespace ui {
+namespace {
+
+// The club above every window that wants it: its name, level and money.
+class ClubBar final : public ViewModelBehavior {
+public:
+    static const engine::Table kTable;
+
+private:
+    void Init() override
+    {
+        ViewModelBehavior::Init();
+        AddSubscribtionForCleanup(_bus->Subscribe<app::UserDataReceivedMessage>(
+            [this](auto& message) { Show(*message.UserData); }));
+        if (_userManager.Ensured() && _userManager->User())
+            Show(*_userManager->User());
+    }
+
+    void Show(const app::IUser& user)
+    {
+        _name->SetText(engine::WithoutMarkup(user.Username));
+        _level->SetText(std::to_string(user.CurrentLevel));
+        _money->SetText(AmountOf(user, "Default"));
+        _premium->SetText(AmountOf(user, "Premium"));
+    }
+
+    static std::string AmountOf(const app::IUser& user, const std::string& currency)
+    {
+        const auto found = user.Balance.find(currency);
+        return core::StringUtils::FormatNumber(
+            found == user.Balance.end() ? 0.0f : static_cast<float>(found->second));
+    }
+
+    engine::Handle<engine::Label> _name, _level, _money, _premium;
+    core::EnsuredService<app::IUserManager> _userManager;
+};
+
+const engine::Table ClubBar::kTable = engine::Describe<ClubBar, ViewModelBehavior>("ClubBar",
+    {
+        {"Name", &ClubBar::_name},
+        {"Level", &ClubBar::_level},
+        {"Money", &ClubBar::_money},
+        {"Premium", &ClubBar::_premium},
+    });
+
+}
+}

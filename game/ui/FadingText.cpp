@@ -1,0 +1,80 @@
+#include "ui/FadingText.h"
+
+#include "engine/canvas/Group.h"
+#include "engine/canvas/Label.h"
+#include "engine/movement/Tween.h"
+#include "engine/scene/Object.h"
+#include "engine/scene/Prefab.h"
+#include "ui/ViewModelBehavior.h"
+
+#include <map>
+
+namespace ui {
+namespace {
+
+// Shows those texts.
+class FadingTextWidget final : public ViewModelBehavior {
+public:
+    static const engine::Table kTable;
+
+private:
+    void Init() override
+    {
+        ViewModelBehavior::Init();
+        AddSubscribtionForCleanup(
+            _bus->Subscribe<ShowFadingTextMessage>([this](auto& message) { ShowFading(message); }));
+        AddSubscribtionForCleanup(
+            _bus->Subscribe<ShowNonFadingTextMessage>([this](auto& message) { ShowLasting(message); }));
+        AddSubscribtionForCleanup(
+            _bus->Subscribe<HideNonFadingTextMessage>([this](auto& message) { Hide(message.Id); }));
+    }
+
+    void ShowFading(const ShowFadingTextMessage& message)
+    {
+        engine::Object& text = Add(message.FadingTextType, message.SortLayer, message.Text);
+        engine::Tween::Change(text, ":Group.Alpha", 0.0f, message.Duration)
+            .After(message.Delay)
+            .OnDone([object = engine::Handle(&text)] { object->Destroy(); });
+    }
+
+    void ShowLasting(const ShowNonFadingTextMessage& message)
+    {
+        engine::Handle<engine::Object>& text = _lasting[message.Id];
+        if (!text)
+            text = &Add("NonFadingText", message.Layer, message.Text);
+    }
+
+    void Hide(const std::string& id)
+    {
+        const auto found = _lasting.find(id);
+        if (found == _lasting.end())
+            return;
+        if (found->second)
+            found->second->Destroy();
+        _lasting.erase(found);
+    }
+
+    engine::Object& Add(const std::string& type, FadingTextSortLayer layer, const std::string& text)
+    {
+        const auto prefab = engine::Prefab::Load("Prefabs/UI/FadingText/" + type);
+        if (!prefab)
+            throw engine::Error("Could not find prefab for fading text '" + type + "'");
+        engine::Object& object = engine::Instantiate(
+            *prefab, layer == FadingTextSortLayer::Overlay ? *_overlayContainer : *_container);
+        object.GetBelow<engine::Label>()->SetText(text);
+        return object;
+    }
+
+    engine::Handle<engine::Object> _container, _overlayContainer;
+    std::map<std::string, engine::Handle<engine::Object>> _lasting; // by id
+};
+
+const engine::Table FadingTextWidget::kTable =
+    engine::Describe<FadingTextWidget, ViewModelBehavior>("FadingTextWidget",
+        {
+            {"Container", &FadingTextWidget::_container},
+            {"OverlayContainer", &FadingTextWidget::_overlayContainer},
+        });
+
+}
+}

@@ -1,0 +1,52 @@
+#include "app/Bootstrap.h"
+#include "core/Localization.h"
+#include "engine/input/Input.h"
+#include "feedback/PopupManager.h"
+#include "ui/Navigator.h"
+
+namespace ui {
+namespace {
+
+// The back key, Escape on a keyboard: leaves the popup or window that is shown, and at last the game.
+class ReturnButtonAppCloser final : public ViewModelBehavior {
+public:
+    static const engine::Table kTable;
+
+private:
+    void Update(float) override
+    {
+        if (engine::Input::Current().WentDownKey(engine::Key::Back))
+            GoBack();
+    }
+
+    void GoBack()
+    {
+        if (feedback::INotification* const popup = _popupManager->GetActiveNotification()) {
+            if (popup->GetData()->MayUseCloseButton)
+                popup->Close();
+            return;
+        }
+        const std::optional<Navigate>& shown = _navigator->CurrentNavigate();
+        if (shown && shown->ScreenType != "MainWindow")
+            _navigator->CloseCurrentWindow(CloseRestriction::HardwareButton);
+        else
+            AskToQuit();
+    }
+
+    void AskToQuit()
+    {
+        _bus->Publish(feedback::ShowTextMessageYesNo(this, core::Loca::Get("notification_close_app_content"),
+            core::Loca::Get("notification_close_app_title"), "icon_error",
+            [](auto&) { app::Bootstrap::Instance->Quit(); }));
+    }
+
+    engine::Handle<feedback::PopupManager> _popupManager;
+    core::EnsuredService<INavigator> _navigator;
+};
+
+const engine::Table ReturnButtonAppCloser::kTable =
+    engine::Describe<ReturnButtonAppCloser, ViewModelBehavior>(
+        "ReturnButtonAppCloser", {{"PopupManager", &ReturnButtonAppCloser::_popupManager}});
+
+}
+}

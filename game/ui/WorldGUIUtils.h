@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/canvas/Canvas.h"
+#include "engine/draw/Camera.h"
+
+#include <string>
+#include <string_view>
+
+namespace ui {
+
+// Where things of the world, the pointer and the interface lie for each other. Canvases are found by name;
+// places on them count from their middle.
+class WorldGUIUtils {
+public:
+    static engine::Canvas& GetCanvas(std::string_view name) { return engine::Canvas::Named(name); }
+    static engine::Camera& MainCamera(); // the one that sees the world
+    static engine::Camera& UICamera();
+
+    static glm::vec2 World2UIPosition(const glm::vec3& world, std::string_view canvas);
+    static glm::vec2 MousePosition(std::string_view canvas);
+    static glm::vec2 ToScreenPoint(const engine::Rect& element); // pixels from the top left
+};
+
+class IconUtils {
+public:
+    // Empty when there is none.
+    static engine::Ref<engine::Sprite> GetIcon(const std::string& name);
+    static engine::Ref<engine::Sprite> GetTipIcon(const std::string& name);
+};
+
+}
