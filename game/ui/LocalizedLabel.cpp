@@ -23,6 +23,8 @@ void LocalizedLabel::Created()
 {
     _label = GetObject().Get<engine::Label>();
     _key = _label->Text();
+    if (_loca.Ensured())
+        _label->SetText(""); // nobody reads keys while the texts are on their way
     RefreshTranslation();
 }
 

@@ -4,14 +4,11 @@
 #include "engine/base/Files.h"
 #include "engine/input/Input.h"
 #include "net/AbstractCommand.h"
-#include "server/Server.h"
 #include "support/Game.h"
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <optional>
-#include <thread>
 
 namespace app {
 namespace {
@@ -32,31 +29,6 @@ private:
     engine::Ref<Settings> _settings;
 };
 
-// The game with the server inside it.
-struct OwnServer {
-    std::optional<server::Server> Server;
-};
-struct LocalGame : OwnServer, test::Game {
-    LocalGame()
-        : Game({.StartServer = [this] {
-            Server.emplace(server::Options{.Folder = engine::DataFolder() / "server"});
-            return Server->Endpoint();
-        }})
-    {
-        RunUntil([this] { return IsReady; });
-    }
-
-    template <class F>
-    void RunUntil(F condition)
-    {
-        for (int i = 0; i < 20'000 && !condition(); ++i) {
-            Frames(1, 0.0001);
-            std::this_thread::sleep_for(std::chrono::microseconds(200));
-        }
-        EXPECT_TRUE(condition());
-    }
-};
-
 TEST(Journey, WhatWasChangedBeforeTheWindowClosedIsThereAfterTheNextStart)
 {
     std::vector<std::string> methods;
@@ -68,7 +40,7 @@ TEST(Journey, WhatWasChangedBeforeTheWindowClosedIsThereAfterTheNextStart)
     core::MongoId club;
     int texts = 0;
     {
-        LocalGame game;
+        test::LocalGame game;
         const engine::Ref<IUser> user = game.Get<IUserManager>()->User();
         club = user->Id;
         texts = game.Get<core::ILocalization>()->CurrentSize();
@@ -83,7 +55,7 @@ TEST(Journey, WhatWasChangedBeforeTheWindowClosedIsThereAfterTheNextStart)
     EXPECT_EQ(std::ranges::count(methods, "getLocalizationPart"), texts / 1000 + 1);
     methods.clear();
     {
-        LocalGame game;
+        test::LocalGame game;
         const engine::Ref<IUser> user = game.Get<IUserManager>()->User();
         EXPECT_EQ(user->Id, club);
         EXPECT_EQ(user->Username, "Jürgen");

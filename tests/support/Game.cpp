@@ -1,6 +1,7 @@
 #include "support/Game.h"
 
 #include "core/Initializer.h"
+#include "engine/base/Files.h"
 #include "feedback/PopupMessages.h"
 
 namespace test {
@@ -16,5 +17,14 @@ Game::Game(const app::Launch& launch, const engine::Prefab& scene)
 }
 
 Game::~Game() { app::Bootstrap::Launch = {}; }
+
+LocalGame::LocalGame()
+    : Game({.StartServer = [this] {
+        Server.emplace(server::Options{.Folder = engine::DataFolder() / "server"});
+        return Server->Endpoint();
+    }})
+{
+    RunUntil([this] { return IsReady; });
+}
 
 }

@@ -1,0 +1,99 @@
+#include "engine/base/Files.h"
+#include "engine/canvas/Control.h"
+#include "engine/input/Input.h"
+#include "feedback/PopupManager.h"
+#include "support/Game.h"
+#include "ui/Navigator.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+namespace ui {
+namespace {
+
+struct Windows : testing::Test {
+    test::LocalGame Game;
+    core::Service<INavigator> Navigator = Game.Get<INavigator>();
+    engine::Handle<feedback::PopupManager> Popups = Game.Runtime.FindFirst<feedback::PopupManager>();
+
+    std::string Shown() const
+    {
+        const std::optional<Navigate>& shown = Navigator->CurrentNavigate();
+        return shown ? shown->ScreenType : "";
+    }
+    std::string PopupTitle() const
+    {
+        const feedback::INotification* const popup = Popups->GetActiveNotification();
+        return popup ? popup->GetData()->Title : "";
+    }
+    void PressBack()
+    {
+        engine::Input::Current().Keys.push_back({engine::Key::Back});
+        Game.Frames(1);
+        engine::Input::Current().NextFrame();
+        Game.Frames(20);
+    }
+};
+
+TEST_F(Windows, EachOpensAndCloses)
+{
+    std::vector<std::string> opened;
+    const auto token = Game.Get<core::IMessageBus>()->Subscribe<WindowOpenedMessage>(
+        [&](auto& message) { opened.push_back(message.WindowType); });
+    for (const std::string& file : engine::content::List(WindowTemplate(""), ".prefab")) {
+        const std::string name = std::filesystem::path(file).stem();
+        SCOPED_TRACE(name);
+        Game.Get<core::IMessageBus>()->Publish(Navigate{this, name});
+        Game.Frames(20);
+        EXPECT_EQ(Shown(), name);
+        ASSERT_FALSE(opened.empty());
+        EXPECT_EQ(opened.back(), name);
+        EXPECT_TRUE(Navigator->CurrentNavigate()->WindowInstance->IsOpen());
+        Navigator->CurrentNavigate()->WindowInstance->OnCloseClicked();
+        Game.Frames(40);
+        EXPECT_EQ(Shown(), "MainWindow");
+    }
+}
+
+TEST_F(Windows, NoButtonOfTheMenusIsDead)
+{
+    Game.Frames(40);
+    ASSERT_EQ(Shown(), "MainWindow");
+    std::vector<engine::Button*> buttons;
+    for (const char* menu : {"MainWindow", "Sidebar"}) {
+        for (engine::Button* button : Game.Runtime.FindObject(menu)->GetAllBelow<engine::Button>())
+            buttons.push_back(button);
+    }
+    EXPECT_GE(buttons.size(), 11U);
+    for (engine::Button* button : buttons) {
+        SCOPED_TRACE(button->GetObject().Path());
+        button->Click();
+        Game.Frames(20);
+        EXPECT_TRUE(Shown() != "MainWindow" || !PopupTitle().empty());
+        PressBack();
+        if (Shown().empty())
+            Game.Get<core::IMessageBus>()->Publish(Navigate{this, "MainWindow"});
+        EXPECT_EQ(PopupTitle(), "");
+    }
+}
+
+TEST_F(Windows, TheBackKeyAsksBeforeTheGameEnds)
+{
+    Game.Frames(40);
+    PressBack();
+    EXPECT_EQ(PopupTitle(), core::Loca::Get("notification_close_app_title"));
+    PressBack(); // no
+    EXPECT_EQ(PopupTitle(), "");
+    EXPECT_EQ(Shown(), "MainWindow");
+
+    PressBack();
+    for (engine::Button* button : Popups->GetObject().GetAllBelow<engine::Button>()) {
+        if (button->GetObject().Name == "Primary" || button->GetObject().Name == "Positive")
+            button->Click();
+    }
+    Game.RunUntil([this] { return Game.Runtime.IsQuitting(); });
+}
+
+}
+}
