@@ -99,9 +99,7 @@ void PopupManager::Open(const NotificationConfig& config)
     _activePopup = &LoadPopup(config.Type);
     const ui::WindowMode mode = config.Data->WindowMode();
     ShowOverlay(HasAny(mode, ui::WindowMode::ShowOverlay));
-    if (_balanceCanvas)
-        _balanceCanvas->Order =
-            _popupCanvas->PaintOrder() + (HasAny(mode, ui::WindowMode::ShowBalance) ? 1 : -2);
+    RaiseBalance(HasAny(mode, ui::WindowMode::ShowBalance));
     _activePopup->Open(*this, config);
 }
 
@@ -129,6 +127,7 @@ void PopupManager::End(Requests dropped)
         _messageBus->Publish(PopupClosedMessage{this, popup.PopupType()});
     }
     ShowOverlay(false);
+    RaiseBalance(false);
     dropped.clear();
     ui::UITicket turn = std::exchange(_turn, {});
 }
@@ -148,6 +147,18 @@ void PopupManager::ShowOverlay(bool isShown)
     engine::Tween::Change(overlay, ":Group.Alpha", isShown ? 1.0f : 0.0f, kFadeSeconds);
     if (!isShown && _advisor)
         _advisor->SetActive(true);
+}
+
+// Above the popups, and then back to where it was, unless a window has moved it meanwhile.
+void PopupManager::RaiseBalance(bool isAbove)
+{
+    if (!_balanceCanvas || isAbove == _balanceBefore.has_value())
+        return;
+    const int above = _popupCanvas->PaintOrder() + 1;
+    if (isAbove)
+        _balanceBefore = std::exchange(_balanceCanvas->Order, above).value_or(0);
+    else if (const int before = *std::exchange(_balanceBefore, {}); _balanceCanvas->Order == above)
+        _balanceCanvas->Order = before;
 }
 
 }

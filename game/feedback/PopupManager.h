@@ -6,6 +6,7 @@
 #include "ui/UIManager.h"
 
 #include <list>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -42,9 +43,11 @@ private:
     void End(Requests dropped);
     void SetFlag(PopupFlag flag, bool isSet);
     void ShowOverlay(bool isShown);
+    void RaiseBalance(bool isAbove);
 
     engine::Handle<engine::Group> _modalOverlay; // darkens what lies behind a popup
     engine::Handle<engine::Canvas> _popupCanvas, _balanceCanvas;
+    std::optional<int> _balanceBefore; // its order, while a popup shows it above itself
     engine::Handle<engine::Object> _advisor;
 
     core::EnsuredService<core::IMessageBus> _messageBus;

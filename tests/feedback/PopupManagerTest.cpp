@@ -39,7 +39,9 @@ struct PopupManagerTest : testing::Test {
                       .Add(R"(
 Scene
     Pointers + Pointers
+    Balance + Canvas Order=9
     Popups < Prefabs/UI/Popups
+        Manager + PopupManager BalanceCanvas=@Balance
 )")
                       .GetBelow<PopupManager>();
         closing = bus->Subscribe<PopupClosedMessage>([this](auto&) { ++closed; });
@@ -216,6 +218,21 @@ TEST_F(PopupManagerTest, ActionMayLeadToTheNextPopup)
     Press("Quit");
     program.Frames(20);
     EXPECT_EQ(Shown(), "sure?");
+}
+
+TEST_F(PopupManagerTest, BalanceStandsAboveThePopupThatWantsIt)
+{
+    struct PaymentData : StandardNotificationData {
+        ui::WindowMode WindowMode() const override { return ui::WindowMode::ShowBalance; }
+    };
+    const auto& balance = engine::Canvas::Named("Balance");
+    const int popups = engine::Canvas::Named("Popups").PaintOrder();
+    Ask<PaymentData>("payment");
+    EXPECT_GT(balance.PaintOrder(), popups);
+    Ask("plain");
+    Leave();
+    EXPECT_EQ(Shown(), "plain");
+    EXPECT_EQ(balance.PaintOrder(), 9);
 }
 
 TEST_F(PopupManagerTest, EveryPopupHasAPrefab)
