@@ -53,8 +53,10 @@ void NotificationFrame::SetButtons(
     const NotificationButtons& buttons, std::function<void(const NotificationButton&)> onClick)
 {
     _clicks.clear();
-    for (const engine::Handle<engine::Object>& old : std::exchange(_buttons, {}))
+    for (const engine::Handle<engine::Object>& old : std::exchange(_buttons, {})) {
+        old->SetActive(false); // the next popup may show in this very frame
         old->Destroy();
+    }
     _buttonGroup->SetActive(!buttons.empty());
     float widest = 0;
     for (const NotificationButton& button : buttons) {

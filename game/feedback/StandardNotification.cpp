@@ -24,8 +24,10 @@ private:
     void ShowPrices(const PriceList& prices)
     {
         _priceList->SetActive(!prices.empty());
-        for (const engine::Handle<engine::Object>& old : std::exchange(_prices, {}))
+        for (const engine::Handle<engine::Object>& old : std::exchange(_prices, {})) {
+            old->SetActive(false);
             old->Destroy();
+        }
         for (const engine::Ref<economy::IBasePrice>& price : prices) {
             engine::Object& made = Instantiate(*_priceTemplate, *_priceList, engine::Start::Hidden);
             made.Get<PriceDisplayConfig>()->SetPrice(price);
