@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/canvas/Rect.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Prefab.h"
 
@@ -15,7 +14,7 @@ namespace ui {
 class ListConfig final : public engine::Component {
 public:
     engine::Handle<engine::Object> Prefab; // an object with the entries' view model
-    engine::Handle<engine::Rect> LayoutGroup;
+    engine::Handle<engine::Object> LayoutGroup; // their parent
 
     static const engine::Table kTable;
 };
@@ -29,7 +28,7 @@ public:
     explicit ListProvider(const engine::Handle<ListConfig>& config)
         : _config(config)
     {
-        for (const auto& child : _config->LayoutGroup->GetObject().Children()) {
+        for (const auto& child : _config->LayoutGroup->Children()) {
             if (Comp* const entry =
                     child.get() == _config->Prefab.Get() ? nullptr : child->template Get<Comp>())
                 _viewModels.emplace_back(entry);
@@ -58,7 +57,7 @@ private:
     Comp* Add()
     {
         engine::Object& entry =
-            engine::Instantiate(*_config->Prefab, _config->LayoutGroup->GetObject(), engine::Start::Hidden);
+            engine::Instantiate(*_config->Prefab, *_config->LayoutGroup, engine::Start::Hidden);
         entry.SetActive(true);
         return entry.Get<Comp>();
     }

@@ -20,7 +20,7 @@ private:
 
     void Open()
     {
-        if (_userManager->User()->TutorialFinished)
+        if (_userManager->User()->TutorialFinished || !_gameManager.Ensured())
             _bus->Publish(Navigate{this, "MainWindow", NavigateAction::Show, kMainWindowMode});
         else
             _gameManager->SearchMatch(

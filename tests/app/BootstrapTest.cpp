@@ -29,9 +29,18 @@ std::string Texts(int first, int count)
     return R"({"Loca":)" + texts + "}}";
 }
 
+// The start without an interface, which would ask for texts.
+constexpr const char* kScene = R"(
+Start
+    Bootstrap
+        + HttpMessageQueue
+        + DBCache
+        + Bootstrap
+)";
+
 // The game and a server that answers as the test says.
 struct ScriptedGame : test::Game {
-    explicit ScriptedGame(const engine::Prefab& scene = *engine::Prefab::Load("scenes/start"))
+    explicit ScriptedGame(const engine::Prefab& scene = *engine::Prefab::Parse(kScene))
         : Game({.MakeTransport = MakeTransport}, scene)
         , Transport(static_cast<test::Transport&>(*Get<net::IHttpTransport>()))
     {

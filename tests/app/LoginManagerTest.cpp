@@ -6,12 +6,15 @@
 
 #include <gtest/gtest.h>
 
-namespace feedback {
-class INotification { };
-}
-
 namespace app {
 namespace {
+
+struct OpenPopup final : feedback::INotification {
+    const engine::Ref<feedback::INotificationData>& GetData() const override { return Data; }
+    void Close() override { }
+
+    engine::Ref<feedback::INotificationData> Data;
+};
 
 // Another club is begun only when the player asks for it.
 TEST(LoginManager, SaysWhatKindOfLoginItIs)
@@ -44,7 +47,7 @@ TEST(LoginManager, SaysWhatKindOfLoginItIs)
     answer("66");
     EXPECT_EQ(logins, 0);
     ASSERT_EQ(buttons.size(), 2U);
-    feedback::INotification open;
+    OpenPopup open;
     buttons[1].OnClick(open);
     EXPECT_TRUE(sends("forcenew"));
     answer("1");

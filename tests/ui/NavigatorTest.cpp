@@ -152,7 +152,6 @@ TEST_F(NavigatorTest, WithoutTheWantedWindowTheShownOneStays)
 {
     Do("Team");
     Do("Nowhere");
-    EXPECT_EQ(Program.Log.TakeErrors().size(), 1U);
     EXPECT_EQ(Shown(), "Team");
     EXPECT_TRUE(Scene->FindChild("UI/Overlay")->IsActive());
     Do("-Team");

@@ -1,3 +1,5 @@
+#include "core/Localization.h"
+#include "core/Logger.h"
 #include "engine/base/Files.h"
 #include "engine/canvas/Control.h"
 #include "engine/input/Input.h"
@@ -13,6 +15,7 @@ namespace ui {
 namespace {
 
 struct Windows : testing::Test {
+    engine::Subscription Log = core::WriteLogToConsole(); // what it calls an error fails the test too
     test::LocalGame Game;
     core::Service<INavigator> Navigator = Game.Get<INavigator>();
     engine::Handle<feedback::PopupManager> Popups = Game.Runtime.FindFirst<feedback::PopupManager>();

@@ -1,0 +1,109 @@
+// The game from its start to the main window, and what its windows cost from then on. Aims: in the main
+// window within 3 s of a first start; a window that was open before opens within a frame; 1,000 openings
+// leave the memory as it was.
+#include "app/Bootstrap.h"
+#include "engine/base/Files.h"
+#include "engine/draw/Window.h"
+#include "server/Server.h"
+#include "ui/Navigator.h"
+
+#include <benchmark/benchmark.h>
+#include <fmt/format.h>
+
+#include <fstream>
+#include <optional>
+#include <thread>
+
+namespace {
+
+const std::filesystem::path kFolder =
+    std::filesystem::temp_directory_path() / fmt::format("touchline-bench-{}", getpid());
+
+// A new player's game, drawn without a display.
+struct Game {
+    Game()
+    {
+        std::filesystem::remove_all(kFolder);
+        engine::SetDataFolder(kFolder);
+        app::Bootstrap::Launch.StartServer = [this] {
+            server.emplace(server::Options{.Folder = kFolder / "server"});
+            return server->Endpoint();
+        };
+        runtime.LoadScene(*engine::Prefab::Load("scenes/start"), "Bootstrap");
+        while (!Navigator().CurrentNavigate())
+            runtime.Step();
+    }
+    ~Game() { std::filesystem::remove_all(kFolder); }
+
+    ui::INavigator& Navigator() { return *core::ServiceLocator::Instance()->GetService<ui::INavigator>(); }
+    void Open(const char* window)
+    {
+        core::ServiceLocator::Instance()->GetService<core::IMessageBus>()->Publish(
+            ui::Navigate{this, window});
+    }
+
+    std::optional<server::Server> server;
+    engine::Runtime runtime;
+    engine::Window window{runtime, "Bench", {1280, 720}, engine::Display::None};
+};
+
+double Megabytes()
+{
+    std::ifstream file("/proc/self/statm");
+    long all = 0, resident = 0;
+    file >> all >> resident;
+    return static_cast<double>(resident) * 4096 / 1e6;
+}
+
+void Start(benchmark::State& state)
+{
+    for (auto _ : state)
+        Game();
+}
+BENCHMARK(Start)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+void OpenFirstTime(benchmark::State& state)
+{
+    Game game;
+    for (auto _ : state) {
+        state.PauseTiming();
+        game.runtime.FindObject("Windows")->DestroyChildren();
+        game.runtime.Step();
+        state.ResumeTiming();
+        game.Open("MainWindow");
+    }
+}
+BENCHMARK(OpenFirstTime)->Unit(benchmark::kMicrosecond)->Iterations(30);
+
+void OpenAgain(benchmark::State& state)
+{
+    Game game;
+    game.window.GetRenderer().SetRasterising(false);
+    for (int i = 0; i < 100; ++i) {
+        game.Open("MainWindow");
+        game.runtime.Step();
+    }
+    const double before = Megabytes();
+    for (auto _ : state) {
+        game.Open("MainWindow");
+        game.runtime.Step();
+    }
+    state.counters["grown_MB"] = Megabytes() - before;
+}
+BENCHMARK(OpenAgain)->Unit(benchmark::kMicrosecond)->Iterations(1000);
+
+// A frame of the main window: all of it, and without the pixels, which are the graphics card's work.
+void Idle(benchmark::State& state)
+{
+    Game game;
+    game.window.GetRenderer().SetRasterising(state.range(0) != 0);
+    for (int i = 0; i < 60; ++i)
+        game.runtime.Step();
+    for (auto _ : state)
+        game.runtime.Step();
+}
+BENCHMARK(Idle)->ArgName("drawn")->Arg(1)->Arg(0)->Unit(benchmark::kMicrosecond);
+
+}
+
+BENCHMARK_MAIN();

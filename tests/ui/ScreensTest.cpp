@@ -1,0 +1,295 @@
+#include "core/Initializer.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Pointers.h"
+#include "engine/input/Input.h"
+#include "support/Program.h"
+#include "ui/ButtonWithGraphic.h"
+#include "ui/FadingText.h"
+#include "ui/ListProvider.h"
+#include "ui/LoadingScreenMessages.h"
+#include "ui/ProgressBar.h"
+#include "ui/ScreenFader.h"
+#include "ui/SelfTypingText.h"
+#include "ui/ViewModelBehavior.h"
+
+#include <gtest/gtest.h>
+
+namespace ui {
+namespace {
+
+// Notes what happens to it.
+class ScreensTestView final : public ViewModelBehavior {
+public:
+    std::string Notes;
+    int Heard = 0;
+
+    using ViewModelBehavior::StartTimer;
+
+    static const engine::Table kTable;
+
+private:
+    void OnAwake() override { Notes += "awake "; }
+    void Init() override
+    {
+        Notes += "init ";
+        AddSubscribtionForCleanup(_bus->Subscribe<LoadingScreenHiddenMessage>([this](auto&) { ++Heard; }));
+    }
+    void LateInit() override { Notes += "late "; }
+    void DeInit() override { Notes += "gone "; }
+    void OnTimerTick() override { Notes += "tick "; }
+};
+const engine::Table ScreensTestView::kTable =
+    engine::Describe<ScreensTestView, ViewModelBehavior>("ScreensTestView");
+
+class ScreensTestToolTip final : public feedback::BaseToolTipTrigger {
+public:
+    int Triggered() const override { return Shown; }
+    void HideToolTip() override { ++Hidden; }
+    int Shown = 0, Hidden = 0;
+
+    static const engine::Table kTable;
+};
+const engine::Table ScreensTestToolTip::kTable =
+    engine::Describe<ScreensTestToolTip, engine::Component>("ScreensTestToolTip");
+
+struct Sounds final : feedback::ISoundManager {
+    void PlaySound(const std::string& name) override { Played.push_back(name); }
+    std::vector<std::string> Played;
+};
+
+struct Screens : testing::Test {
+    Screens()
+    {
+        core::ServiceLocator::SetInstance(Services);
+        Services.RegisterSingleton(core::MakeMessageBus);
+        Services.RegisterInstance<feedback::ISoundManager>(Sounds);
+        Bus = Services.GetService<core::IMessageBus>();
+    }
+
+    test::Program Program;
+    ui::Sounds Sounds;
+    core::ServiceManager Services;
+    core::Service<core::IMessageBus> Bus;
+};
+
+TEST_F(Screens, LiveFromShowingToHiding)
+{
+    engine::Object& object = Program.Add("View + ScreensTestView");
+    ScreensTestView& view = *object.Get<ScreensTestView>();
+    Program.Frames(3);
+    object.SetActive(false); // before it was laid out
+    Program.Frames(20);
+    EXPECT_EQ(view.Notes, "awake init gone ");
+    Bus->Publish(LoadingScreenHiddenMessage{this});
+    EXPECT_EQ(view.Heard, 0);
+
+    view.Notes.clear();
+    object.SetActive(true);
+    Bus->Publish(LoadingScreenHiddenMessage{this});
+    EXPECT_EQ(view.Heard, 1);
+    Program.Frames(10);
+    EXPECT_EQ(view.Notes, "init late ");
+
+    view.Notes.clear();
+    view.StartTimer(2);
+    Program.Frames(101);
+    object.SetActive(false);
+    Program.Frames(101);
+    EXPECT_EQ(view.Notes, "tick tick gone ");
+}
+
+TEST_F(Screens, ButtonsSoundAndKnowTooltips)
+{
+    engine::Object& object = Program.Add(R"(
+Button < styles/Button + ScreensTestToolTip
+)");
+    ButtonWithGraphic& button = *object.Get<ButtonWithGraphic>();
+    ScreensTestToolTip& toolTip = *object.Get<ScreensTestToolTip>();
+    int clicks = 0, inactiveClicks = 0;
+    const engine::Subscription tokens[] = {
+        button.OnClick.Subscribe([&] { ++clicks; }),
+        button.OnInactiveClick.Subscribe([&] { ++inactiveClicks; }),
+    };
+    const auto click = [&](int toolTips) {
+        engine::PointerEvent event;
+        button.OnPointerDown(event);
+        toolTip.Shown += toolTips;
+        button.OnPointerUp(event);
+        button.OnPointerClick(event);
+    };
+    click(0);
+    EXPECT_EQ(clicks, 1);
+    click(1);
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(toolTip.Hidden, 1);
+    button.SetInteractable(false);
+    click(0);
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(inactiveClicks, 1);
+    EXPECT_EQ(Sounds.Played, (std::vector<std::string>{"button", "click_fail"}));
+}
+
+TEST_F(Screens, LoadingScreenGoesOnceWhenAllIsReady)
+{
+    const engine::Object& scene = Program.Add(R"(
+Scene
+    UI + Canvas
+        Fader + Image + ScreenFader FadeImg=.
+        Loading < Prefabs/UI/LoadingScreen + LoadingScreen ScreenFader=../Fader
+)");
+    const engine::Object& screen = *scene.FindChild("UI/Loading");
+    int hidden = 0;
+    const auto token = Bus->Subscribe<LoadingScreenHiddenMessage>([&](auto&) { ++hidden; });
+    EXPECT_FALSE(screen.IsActive());
+    for (int round = 1; round <= 2; ++round) {
+        SCOPED_TRACE(round);
+        Bus->Publish(ShowLoadingScreenMessage{this});
+        Bus->Publish(HideLoadingScreenMessage{this});
+        Program.Frames(60);
+        EXPECT_TRUE(screen.IsActive());
+        EXPECT_EQ(hidden, round - 1);
+        Bus->Publish(core::AllInitializedMessage{this});
+        EXPECT_EQ(hidden, round);
+        Bus->Publish(HideLoadingScreenMessage{this}); // a late one
+        Program.Frames(60);
+        EXPECT_FALSE(screen.IsActive());
+        EXPECT_EQ(hidden, round);
+        Bus->Publish(core::DeInitializeApplicationMessage{this});
+    }
+}
+
+class ScreensTestWaiter final : public engine::Component {
+public:
+    engine::Routine WaitFor(engine::Handle<ScreenFader> fader)
+    {
+        co_await fader->FadeToColorRoutine({1, 0, 0, 1});
+        IsDone = true;
+    }
+    bool IsDone = false;
+
+    static const engine::Table kTable;
+};
+const engine::Table ScreensTestWaiter::kTable =
+    engine::Describe<ScreensTestWaiter, engine::Component>("ScreensTestWaiter");
+
+TEST_F(Screens, ANewFadeEndsTheOneBefore)
+{
+    const engine::Object& scene = Program.Add(R"(
+UI + Canvas
+    Fader + Image Colour=#000000 + ScreenFader FadeImg=. + ScreensTestWaiter
+)");
+    const engine::Handle fader = scene.GetBelow<ScreenFader>();
+    ScreensTestWaiter& waiter = *scene.GetBelow<ScreensTestWaiter>();
+    waiter.StartRoutine(waiter.WaitFor(fader));
+    Program.Frames(5, 0.05);
+    EXPECT_FALSE(waiter.IsDone);
+    fader->FadeToClear();
+    Program.Frames(2, 0.05);
+    EXPECT_TRUE(waiter.IsDone);
+    Program.Frames(60, 0.05);
+    EXPECT_FALSE(fader->GetObject().Get<engine::Image>()->IsEnabled());
+}
+
+TEST_F(Screens, ProgressBarsSayHowFarItIs)
+{
+    const struct {
+        const char* look;
+        float min, current, max;
+        const char* label;
+        float filled;
+    } cases[] = {
+        {"", 0, 5, 0, "5/0", 0},
+        {"", 0, 7.9f, 20, "7/20", 0.395f},
+        {"", 5, 5, 5, "5/5", 0},
+        {" ShowAsPercentage=true", 10, 15, 20, "50%", 0.5f},
+        {" ShowAsPercentage=true", 0, 12.5f, 100, "12%", 0.125f},
+        {" ShowAsPercentage=true", 0, 13.5f, 100, "14%", 0.135f},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.label);
+        const engine::Object& object = Program.Add("Bar + ProgressBar Foreground=Fill FillType=FillImage"
+            + std::string(c.look) + "\n    Fill + Image\n");
+        ProgressBar& bar = *object.Get<ProgressBar>();
+        bar.MinAmount = c.min;
+        bar.UpdateCurrentAndMaxAmount(c.current, c.max);
+        EXPECT_EQ(bar.ProgressLabel(), c.label);
+        EXPECT_FLOAT_EQ(object.FindChild("Fill")->Get<engine::Image>()->Filled(), c.filled);
+    }
+}
+
+TEST_F(Screens, TypedPagesEndBetweenWords)
+{
+    const struct {
+        const char* text;
+        std::vector<std::string> pages;
+    } cases[] = {
+        {"four five next", {"four five ...", " next"}},
+        {"incomprehensible", {"incomprehe ...", "nsible"}},
+        {"short", {"short"}},
+        {"", {""}},
+    };
+    const engine::Object& object =
+        Program.Add("Text + Label + SelfTypingText Paged=true CharactersPerPage=10");
+    const engine::Label& label = *object.Get<engine::Label>();
+    SelfTypingText& typing = *object.Get<SelfTypingText>();
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.text);
+        typing.SetFullText(c.text);
+        for (const std::string& page : c.pages) {
+            EXPECT_EQ(label.Text(), page);
+            if (page.empty())
+                continue;
+            EXPECT_EQ(label.VisibleCharacters(), 1);
+            typing.OnClick(); // the rest of the page
+            EXPECT_EQ(label.VisibleCharacters(), -1);
+            typing.OnClick(); // the next one
+        }
+        EXPECT_EQ(label.Text(), c.pages.front());
+    }
+}
+
+TEST_F(Screens, ListsUseTheirEntriesAgain)
+{
+    const engine::Object& object = Program.Add(R"(
+List + Row + ListConfig LayoutGroup=. Prefab=Entry
+    Title
+    First + Label
+    Entry inactive + Label
+)");
+    ListProvider<std::string, engine::Label> list(object.Get<ListConfig>());
+    list.UpdateDelegate = [](engine::Label& entry, const std::string& text) { entry.SetText(text); };
+    const auto texts = [&] {
+        std::vector<std::string> shown;
+        for (const engine::Label* label : object.GetAllBelow<engine::Label>())
+            shown.push_back(label->Text());
+        return shown;
+    };
+    list.UpdateData({"a", "b", "c"});
+    EXPECT_EQ(texts(), (std::vector<std::string>{"a", "b", "c"}));
+    list.UpdateData({"d"});
+    EXPECT_EQ(texts(), (std::vector<std::string>{"d", "", ""}));
+}
+
+TEST_F(Screens, TextsFadeOrStay)
+{
+    const engine::Object& scene = Program.Add(R"(
+UI + Canvas + FadingTextWidget Container=Game OverlayContainer=Over
+    Game
+    Over
+)");
+    const auto countIn = [&](const char* layer) { return scene.FindChild(layer)->Children().size(); };
+    Bus->Publish(ShowFadingTextMessage{this, "OUT OF PLAY!", 1.5f, 0.5f});
+    Bus->Publish(ShowNonFadingTextMessage{this, "away", "Connection lost", FadingTextSortLayer::Overlay});
+    Bus->Publish(ShowNonFadingTextMessage{this, "away", "Connection lost", FadingTextSortLayer::Overlay});
+    Program.Frames(95);
+    EXPECT_EQ(countIn("Game"), 1U);
+    Program.Frames(10);
+    EXPECT_EQ(countIn("Game"), 0U);
+    EXPECT_EQ(countIn("Over"), 1U);
+    Bus->Publish(HideNonFadingTextMessage{this, "away"});
+    Program.Frames(1);
+    EXPECT_EQ(countIn("Over"), 0U);
+}
+
+}
+}
