@@ -4,6 +4,7 @@
 #include "app/Bootstrap.h"
 #include "engine/base/Files.h"
 #include "engine/draw/Window.h"
+#include "engine/scene/Prefab.h"
 #include "server/Server.h"
 #include "ui/Navigator.h"
 
