@@ -205,7 +205,7 @@ Start
             "BatchService", "BatchManager", "TemplateService", "TemplateManager", "UtilService",
             "GameConstants", "TextureRepository", "PrefabRepository", "UserService", "LoginManager",
             "UserManager", "InputManager", "Statistics", "ErrorLoggerService", "ErrorLogger", "UtilService",
-            "Localization", "RandomNumbers"}));
+            "Localization", "RandomNumbers", "UIManager"}));
 }
 
 }

@@ -97,5 +97,23 @@ TEST(GameData, TextsAndConstantsThatTheGameNamesExist)
     EXPECT_GT(found, 10);
 }
 
+TEST(GameData, TextsThatPrefabsNameExist)
+{
+    const GameData data(kData);
+    const std::regex text(R"re(Text=(\w+)[^\n]*\+ LocalizedLabel)re");
+    int found = 0;
+    for (const fs::directory_entry& file :
+        fs::recursive_directory_iterator(kData.parent_path() / "content")) {
+        if (file.path().extension() != ".prefab")
+            continue;
+        const std::string prefab = engine::ReadFile(file.path()).value_or("");
+        for (std::sregex_iterator i(prefab.begin(), prefab.end(), text), end; i != end; ++i, ++found) {
+            for (const char* language : {"de", "en"})
+                EXPECT_NE(data.TextsIn(language).Get((*i)[1].str()), (*i)[1].str()) << file.path();
+        }
+    }
+    EXPECT_GT(found, 5);
+}
+
 }
 }

@@ -188,7 +188,7 @@ TEST(Prefabs, MistakesAreToldWithFileAndLine)
         {"A\n    + Teller Friend=B\n    B", "text:2: Friend: nothing on 'B'"},
         {"A\n    + Teller Loud=maybe", "text:2: Loud='maybe' is no value that fits"},
         {"A\n    + Teller OnRing=.:Teller.Sing", "text:2: Teller has no operation 'Sing'"},
-        {"A\n    B < ui/Missing", "text:2: there is no prefab 'ui/Missing'"},
+        {"A\n    B < ui/Missing", "text:2: there is no prefab or model 'ui/Missing'"},
         {"A\n    B loud", "text:2: 'loud' means nothing"},
         {"A\nB", "text:2: only one object"},
         {"A\n    B\n    B\n    + Teller Friend=@B", "text:4: 2 objects are called 'B'"},
