@@ -49,7 +49,7 @@ engine::Ref<engine::Texture> DrawGame(
     }
     if (name != kStart && name != "MainWindow")
         services->GetService<core::IMessageBus>()->Publish(
-            ui::Navigate{&surface, name, ui::NavigateAction::Show, ui::kMainWindowMode});
+            ui::Navigate{&surface, name, ui::NavigateAction::Show, ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance});
     const auto pass = [&](double seconds) {
         for (double passed = 0; passed < seconds; passed += kFrame) {
             clock.Advance(kFrame);

@@ -12,6 +12,8 @@
 namespace engine {
 namespace {
 
+Renderer* current = nullptr;
+
 bool HasTarget(const Camera* camera) { return camera->TargetWidth > 0 && camera->TargetHeight > 0; }
 
 // Rows of a texture go from the top down, those of the window from the bottom up.
@@ -64,9 +66,12 @@ Renderer::Renderer(int samples)
 {
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthFunc(GL_LEQUAL);
+    current = this;
 }
 
-Renderer::~Renderer() = default;
+Renderer::~Renderer() { current = nullptr; }
+
+Renderer* Renderer::Find() { return current; }
 
 void Renderer::Draw()
 {

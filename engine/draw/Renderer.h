@@ -18,6 +18,8 @@ public:
     explicit Renderer(int samples);
     ~Renderer();
 
+    static Renderer* Find(); // null when nothing is drawn
+
     // All cameras in their order, those with a target first; then the screen goes to the window.
     void Draw();
     // What was drawn on the screen last.

@@ -7,7 +7,7 @@
 namespace ui {
 namespace {
 
-// The club above every window that wants it: its name, level and money.
+// The club's name, level and money, or as much of them as the prefab has labels for.
 class ClubBar final : public ViewModelBehavior {
 public:
     static const engine::Table kTable;
@@ -24,10 +24,16 @@ private:
 
     void Show(const app::IUser& user)
     {
-        _name->SetText(engine::WithoutMarkup(user.Username));
-        _level->SetText(std::to_string(user.CurrentLevel));
-        _money->SetText(AmountOf(user, "Default"));
-        _premium->SetText(AmountOf(user, "Premium"));
+        Show(_name, engine::WithoutMarkup(user.Username));
+        Show(_level, std::to_string(user.CurrentLevel));
+        Show(_money, AmountOf(user, "Default"));
+        Show(_premium, AmountOf(user, "Premium"));
+    }
+
+    static void Show(const engine::Handle<engine::Label>& label, const std::string& text)
+    {
+        if (label)
+            label->SetText(text);
     }
 
     static std::string AmountOf(const app::IUser& user, const std::string& currency)

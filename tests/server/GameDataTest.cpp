@@ -100,7 +100,7 @@ TEST(GameData, TextsAndConstantsThatTheGameNamesExist)
 TEST(GameData, TextsThatPrefabsNameExist)
 {
     const GameData data(kData);
-    const std::regex text(R"re(Text=(\w+)[^\n]*\+ LocalizedLabel)re");
+    const std::regex text(R"re(Label Text=([a-z]+_[a-z_0-9]+))re");
     int found = 0;
     for (const fs::directory_entry& file :
         fs::recursive_directory_iterator(kData.parent_path() / "content")) {

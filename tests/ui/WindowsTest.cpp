@@ -4,6 +4,7 @@
 #include "engine/canvas/Control.h"
 #include "engine/input/Input.h"
 #include "feedback/PopupManager.h"
+#include "feedback/TerminateGameMessage.h"
 #include "support/Game.h"
 #include "ui/Navigator.h"
 
@@ -29,6 +30,13 @@ struct Windows : testing::Test {
     {
         const feedback::INotification* const popup = Popups->GetActiveNotification();
         return popup ? popup->GetData()->Title : "";
+    }
+    void PressPrimary()
+    {
+        for (engine::Button* button : Popups->GetObject().GetAllBelow<engine::Button>()) {
+            if (button->GetObject().Name == "Primary" || button->GetObject().Name == "Positive")
+                button->Click();
+        }
     }
     void PressBack()
     {
@@ -91,10 +99,23 @@ TEST_F(Windows, TheBackKeyAsksBeforeTheGameEnds)
     EXPECT_EQ(Shown(), "MainWindow");
 
     PressBack();
-    for (engine::Button* button : Popups->GetObject().GetAllBelow<engine::Button>()) {
-        if (button->GetObject().Name == "Primary" || button->GetObject().Name == "Positive")
-            button->Click();
-    }
+    PressPrimary();
+    Game.RunUntil([this] { return Game.Runtime.IsQuitting(); });
+}
+
+TEST_F(Windows, AFatalErrorLeavesAWayOut)
+{
+    Game.Frames(40);
+    Game.Get<core::IMessageBus>()->Publish(feedback::ShowTextMessage(this, "Good morning", "News", ""));
+    Game.Frames(20);
+    const std::string title = core::Loca::Get("popup_app_restart_requested_title");
+    Game.Get<core::IMessageBus>()->Publish(
+        feedback::TerminateGameMessage{this, feedback::TerminateError::ForceRestart});
+    Game.Frames(40);
+    EXPECT_EQ(Shown(), "");
+    EXPECT_EQ(PopupTitle(), title);
+    PressBack(); // leads nowhere
+    PressPrimary();
     Game.RunUntil([this] { return Game.Runtime.IsQuitting(); });
 }
 
