@@ -3,6 +3,7 @@
 #include "core/Initializer.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Group.h"
+#include "engine/movement/Tween.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Prefab.h"
 #include "feedback/PopupMessages.h"
@@ -14,6 +15,7 @@ namespace ui {
 namespace {
 
 constexpr float kMusicFade = 0.5f;
+constexpr float kOverlayFade = 0.15f; // seconds
 
 // The window of that class on this object; null when there is none.
 BaseWindow* WindowOn(const engine::Object& object, const std::string& type)
@@ -68,7 +70,7 @@ private:
         // First of all: when there is no such window, everything stays as it is.
         BaseWindow& window = FindOrLoad(wanted.ScreenType);
         _toNavigate = wanted;
-        _modalOverlay->SetActive(false);
+        ShowOverlay(false);
         if (_currentNavigate) {
             if (wanted.KeepWindowAction)
                 _navigateHistory.push_back(*_currentNavigate);
@@ -121,7 +123,7 @@ private:
             return;
         _currentNavigate.reset();
         window->GetObject().SetActive(false);
-        _modalOverlay->SetActive(false);
+        ShowOverlay(false);
         _advisorContainer->SetActive(true);
         RestoreMusic();
         _bus->Publish(WindowClosedMessage{this, type});
@@ -135,7 +137,7 @@ private:
 
     void HideAll()
     {
-        _modalOverlay->SetActive(false);
+        ShowOverlay(false);
         for (BaseWindow* window : Windows()) {
             _toNavigate.reset();
             _currentNavigate.reset();
@@ -150,7 +152,7 @@ private:
         _toNavigate.reset();
         _currentNavigate.reset();
         GetObject().DestroyChildren();
-        _modalOverlay->SetActive(false);
+        ShowOverlay(false);
     }
 
     std::vector<BaseWindow*> Windows() const
@@ -167,10 +169,19 @@ private:
     void ApplyMode(WindowMode mode)
     {
         const int above = _windowCanvas->Order.value() + 1;
-        const int behind = _modalOverlay->Get<engine::Canvas>()->Order.value() - 1;
-        _modalOverlay->SetActive(HasAny(mode, WindowMode::ShowOverlay));
+        const int behind = _modalOverlay->GetObject().Get<engine::Canvas>()->Order.value() - 1;
+        ShowOverlay(HasAny(mode, WindowMode::ShowOverlay));
         _balanceCanvas->Order = HasAny(mode, WindowMode::ShowBalance) ? above : behind;
         _sidebarCanvas->Order = HasAny(mode, WindowMode::ShowSidebar) ? above : behind;
+    }
+
+    // Between two windows that both have it nothing is seen to change.
+    void ShowOverlay(bool isShown)
+    {
+        engine::Object& overlay = _modalOverlay->GetObject();
+        _modalOverlay->SetCatchesPointer(isShown); // what lies behind can be used while it fades
+        engine::Tween::CancelAll(overlay);
+        engine::Tween::Change(overlay, ":Group.Alpha", isShown ? 1.0f : 0.0f, kOverlayFade);
     }
 
     std::string PlayMusic(const std::string& name)
@@ -185,7 +196,7 @@ private:
 
     engine::Handle<engine::Canvas> _windowCanvas, _balanceCanvas, _sidebarCanvas;
     engine::Handle<engine::Object> _advisorContainer;
-    engine::Handle<engine::Object> _modalOverlay; // has a canvas of its own
+    engine::Handle<engine::Group> _modalOverlay; // has a canvas of its own
 
     core::EnsuredService<core::IMessageBus> _bus;
     core::EnsuredService<feedback::IMusicManager> _musicManager;

@@ -39,7 +39,7 @@ struct NavigatorTest : testing::Test {
         Scene = &Program.Add(R"(
 Scene
     UI + Canvas
-        Overlay inactive + Canvas Order=10
+        Overlay + Canvas Order=10 + Group Alpha=0
         Windows + Canvas Order=20
             + Navigator WindowCanvas=. BalanceCanvas=../Balance SidebarCanvas=../Sidebar ModalOverlay=../Overlay
                 AdvisorContainer=../Advisor
@@ -96,6 +96,7 @@ Scene
         EXPECT_EQ(shown, current ? ShortName(current->ScreenType) : "");
         return shown;
     }
+    bool HasOverlay() const { return Scene->FindChild("UI/Overlay")->Get<engine::Group>()->Alpha() == 1; }
     int OrderOf(const char* canvas) const { return *Scene->FindChild(canvas)->Get<engine::Canvas>()->Order; }
 
     test::Program Program;
@@ -139,10 +140,11 @@ TEST_F(NavigatorTest, LeadsFromWindowToWindowAndBack)
         Closed.clear();
         for (const std::string& step : c.steps)
             Do(step);
+        Program.Frames(10);
         EXPECT_EQ(Shown(), c.shown);
         EXPECT_EQ(Closed, c.closed);
         if (!c.shown.empty()) {
-            EXPECT_EQ(Scene->FindChild("UI/Overlay")->IsActive(), c.hasOverlay);
+            EXPECT_EQ(HasOverlay(), c.hasOverlay);
             EXPECT_EQ(OrderOf("UI/Balance"), c.hasBalance ? 21 : 9);
         }
     }
@@ -153,7 +155,8 @@ TEST_F(NavigatorTest, WithoutTheWantedWindowTheShownOneStays)
     Do("Team");
     Do("Nowhere");
     EXPECT_EQ(Shown(), "Team");
-    EXPECT_TRUE(Scene->FindChild("UI/Overlay")->IsActive());
+    Program.Frames(10);
+    EXPECT_TRUE(HasOverlay());
     Do("-Team");
     EXPECT_EQ(Shown(), "Main");
 }
