@@ -164,6 +164,7 @@ void WorldPass::Collect(const Camera& camera, const glm::mat4& toClip)
             _clear.push_back({&renderer->_mesh, &renderer->Look(), nullptr,
                 glm::distance(eye, renderer->_mesh.Bounds().Centre())});
     }
+    std::ranges::stable_sort(_solid, std::less(), &Entry::Distance); // what is hidden costs less
     std::ranges::stable_sort(_clear, std::greater(), &Entry::Distance);
 }
 
