@@ -12,8 +12,7 @@
 namespace engine {
 namespace {
 
-constexpr size_t kMostParts = 16, kMostJoints = 128;
-
+// Its sizes are kMostParts and kMostJoints.
 constexpr const char* kVertexShader = R"(#version 330 core
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
