@@ -69,7 +69,7 @@ int main()
     engine::ManualClock clock;
     const engine::ClockScope scope(clock);
     engine::Runtime runtime(clock);
-    engine::Window window(runtime, "Bench", {1280, 720}, engine::Display::None, 0);
+    engine::Window window(runtime, "Bench", {1280, 720}, engine::Display::None);
     runtime.LoadScene(*engine::Prefab::Parse(Scene()));
     MilliSecondsAFrame(runtime, clock); // shaders and textures are ready after it
     const double whole = MilliSecondsAFrame(runtime, clock);

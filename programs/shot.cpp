@@ -37,7 +37,7 @@ engine::Ref<engine::Texture> DrawGame(
     engine::ManualClock clock;
     const engine::ClockScope scope(clock);
     engine::Runtime runtime(clock);
-    engine::Window surface(runtime, "Picture", options.Size, engine::Display::None, 4);
+    engine::Window surface(runtime, "Picture", options.Size, engine::Display::None);
     runtime.LoadScene(*engine::Prefab::Load("scenes/start"), "Bootstrap");
 
     const auto services = core::ServiceLocator::Instance();

@@ -14,6 +14,7 @@ namespace engine {
 namespace {
 
 constexpr uint32_t kMagic = 0x46546C67, kJsonChunk = 0x4E4F534A, kBinaryChunk = 0x004E4942;
+constexpr int kDeepest = 100;
 
 template <class T>
 T At(std::string_view bytes, size_t place)
@@ -132,7 +133,12 @@ private:
             }
         }
         for (int node = 0; node < count; ++node) {
-            if (file.Nodes[node].Parent == -1)
+            int steps = 0;
+            for (int above = node; above != -1; above = file.Nodes[above].Parent) {
+                if (++steps > kDeepest)
+                    throw Error("the model file's nodes lie too deep or in a circle");
+            }
+            if (steps == 1)
                 file.Roots.push_back(node);
         }
     }

@@ -34,12 +34,14 @@ struct Bounds {
     Bounds Moved(const glm::mat4& by) const; // the box around the moved one
 };
 
+constexpr size_t kMostParts = 16, kMostJoints = 128; // of one mesh
+
 // Triangles in space, made by a model or at run time; counter-clockwise from the front.
 class Mesh {
 public:
     std::vector<MeshVertex> Vertices;
     std::vector<uint32_t> Indices;
-    // The materials' colours that vertices name with Part: "_ColorShirt", ... At most 16.
+    // The materials' colours that vertices name with Part: "_ColorShirt", ...
     std::vector<std::string> Parts;
     std::vector<glm::mat4> ToJoint; // from the mesh at rest to each joint; only of skinned ones
 

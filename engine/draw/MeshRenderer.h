@@ -15,6 +15,12 @@ public:
     Asset<engine::Mesh> Mesh;
     Asset<engine::Material> Material;
 
+    void Show(const Ref<engine::Mesh>& mesh, const Ref<engine::Material>& material)
+    {
+        Mesh = mesh;
+        Material = material;
+    }
+
     // A look of this renderer alone: a copy of the shared material, made at the first call.
     engine::Material& OwnMaterial();
 

@@ -4,6 +4,7 @@
 #include "engine/draw/Gltf.h"
 #include "engine/draw/MeshRenderer.h"
 
+#include <fmt/format.h>
 #include <glm/gtc/color_space.hpp>
 
 #include <algorithm>
@@ -102,17 +103,24 @@ private:
             if (look.Image >= 0)
                 material->Texture = Picture(look.Image);
 
-            MeshRenderer& renderer = node.Skin < 0 ? object.AddComponent<MeshRenderer>()
-                                                   : object.AddComponent<SkinnedMeshRenderer>();
-            if (node.Skin >= 0) {
-                const Gltf::Skin& skin = _file.Skins.at(node.Skin);
-                mesh->ToJoint = skin.ToJoint;
-                for (const int joint : skin.Joints)
-                    static_cast<SkinnedMeshRenderer&>(renderer).Bones.push_back(_objects.at(joint));
-            }
-            renderer.Mesh = mesh;
-            renderer.Material = material;
+            if (mesh->Parts.size() > kMostParts)
+                throw Error(fmt::format("{} has more than {} materials", object.Name, kMostParts));
+            if (node.Skin < 0)
+                object.AddComponent<MeshRenderer>().Show(mesh, material);
+            else
+                AddSkin(_file.Skins.at(node.Skin), object, mesh, material);
         }
+    }
+
+    void AddSkin(const Gltf::Skin& skin, Object& object, const Ref<Mesh>& mesh, const Ref<Material>& material)
+    {
+        if (skin.Joints.size() > kMostJoints)
+            throw Error(fmt::format("{} has more than {} bones", object.Name, kMostJoints));
+        mesh->ToJoint = skin.ToJoint;
+        SkinnedMeshRenderer& renderer = object.AddComponent<SkinnedMeshRenderer>();
+        renderer.Show(mesh, material);
+        for (const int joint : skin.Joints)
+            renderer.Bones.push_back(_objects.at(joint));
     }
 
     void AddPrimitive(const Gltf::Primitive& primitive, Mesh& mesh, Material& material) const

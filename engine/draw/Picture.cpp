@@ -12,7 +12,6 @@ namespace engine {
 namespace {
 
 constexpr double kStep = 1.0 / 30;
-constexpr int kSmooth = 4;
 constexpr Colour kBackground{0x0E / 255.f, 0x1B / 255.f, 0x33 / 255.f, 1};
 
 // Looks at everything from ahead, a little from above and the side.
@@ -64,7 +63,7 @@ Ref<Texture> DrawPicture(const Prefab& prefab, const PictureOptions& options)
     ManualClock clock;
     const ClockScope scope(clock);
     Runtime runtime(clock);
-    Window window(runtime, "Picture", options.Size, Display::None, kSmooth);
+    Window window(runtime, "Picture", options.Size, Display::None);
     if (options.Prepare)
         options.Prepare(runtime);
     const Object& things = prefab.Template();

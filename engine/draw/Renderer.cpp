@@ -12,6 +12,8 @@
 namespace engine {
 namespace {
 
+constexpr int kSamples = 4; // a pixel, for smooth edges
+
 Renderer* current = nullptr;
 
 bool HasTarget(const Camera* camera) { return camera->TargetWidth > 0 && camera->TargetHeight > 0; }
@@ -31,7 +33,6 @@ void Clear(ClearMode mode, const Colour& colour)
 }
 
 struct Renderer::Parts {
-    const int Samples;
     gl::Context Context{};
     WorldPass World{};
     PaintPass Paint{};
@@ -47,7 +48,7 @@ struct Renderer::Parts {
     {
         Kept& kept = Surfaces[{width, height}];
         if (!kept.Surface)
-            kept.Surface = std::make_unique<gl::Surface>(width, height, Samples);
+            kept.Surface = std::make_unique<gl::Surface>(width, height, kSamples);
         kept.Frame = Frame;
         return *kept.Surface;
     }
@@ -61,8 +62,8 @@ struct Renderer::Parts {
     }
 };
 
-Renderer::Renderer(int samples)
-    : _parts(new Parts{samples > 1 ? samples : 0})
+Renderer::Renderer()
+    : _parts(std::make_unique<Parts>())
 {
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthFunc(GL_LEQUAL);

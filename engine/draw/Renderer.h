@@ -14,8 +14,7 @@ public:
         int Triangles = 0;
     };
 
-    // Samples a pixel: 0 or 1 for fast, 4 for smooth edges.
-    explicit Renderer(int samples);
+    Renderer();
     ~Renderer();
 
     static Renderer* Find(); // null when nothing is drawn

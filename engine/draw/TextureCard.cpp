@@ -21,10 +21,15 @@ uint8_t Whole(uint8_t share, uint8_t opacity)
     return opacity ? static_cast<uint8_t>(std::min(255, (share * 255 + opacity / 2) / opacity)) : uint8_t{0};
 }
 
-void SetFilter(bool small)
+// With smaller copies for drawing it small. A single pixel is spared the mixing: all plain colours are drawn
+// with one.
+void SetFilter(const Texture& texture, bool hasSmaller)
 {
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, small ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    const bool isPlain = texture.Width() == 1 && texture.Height() == 1;
+    const GLint usual = isPlain ? GL_NEAREST : GL_LINEAR;
+    glTexParameteri(
+        GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, hasSmaller && !isPlain ? GL_LINEAR_MIPMAP_LINEAR : usual);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, usual);
 }
 
 }
@@ -50,7 +55,7 @@ void TextureCard::Send(const Texture& texture, Sent& sent)
     const bool isSettled = sent.Version == 0;
     if (isSettled)
         glGenerateMipmap(GL_TEXTURE_2D);
-    SetFilter(isSettled);
+    SetFilter(texture, isSettled);
     sent.Version = texture.Version();
 }
 
@@ -73,7 +78,7 @@ void TextureCard::Fill(const Ref<Texture>& texture, const gl::Surface& from)
     if (!sent.Version) {
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture->Width(), texture->Height(), 0, GL_RGBA,
             GL_UNSIGNED_BYTE, nullptr);
-        SetFilter(false);
+        SetFilter(*texture, false);
     }
     const gl::Name framebuffer(gl::Name::Framebuffer);
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);

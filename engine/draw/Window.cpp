@@ -6,10 +6,8 @@
 #include "engine/input/Events.h"
 
 #include <SDL.h>
-#include <epoxy/gl.h>
 
 #include <cmath>
-#include <string_view>
 
 namespace engine {
 namespace {
@@ -61,28 +59,22 @@ struct Deleter {
     }
 };
 
-bool IsDrawnByProcessor()
-{
-    const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    return name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos;
-}
-
 }
 
 struct Window::Parts {
-    Parts(Runtime& program, const std::string& title, const glm::ivec2& size, Display display,
-        std::optional<int> samples)
+    Parts(Runtime& program, const std::string& title, const glm::ivec2& size, Display display)
         : _video(display)
         , _window(Open(title, size, display))
         , _context(MakeContext(_window.get()))
-        , IsSoftware(IsDrawnByProcessor())
-        , Drawing(samples.value_or(IsSoftware ? 0 : 4))
         , _input(program.OnPhase(Phase::Input, [this] { TakeInput(); }))
         , _drawing(program.OnPhase(Phase::Draw, [this] { Draw(); }))
     {
         Measure();
     }
 
+    Renderer& GetRenderer() { return _renderer; }
+
+private:
     void TakeInput()
     {
         _events.Pump(_pixelsPerUnit);
@@ -97,13 +89,11 @@ struct Window::Parts {
         if (pixels.x < 1 || pixels.y < 1)
             return; // minimised
         _pixelsPerUnit = static_cast<float>(pixels.x) / static_cast<float>(std::max(units.x, 1));
-        float dots = 0;
-        if (SDL_GetDisplayDPI(std::max(SDL_GetWindowDisplayIndex(_window.get()), 0), &dots, nullptr, nullptr)
-                != 0
-            || !(dots > 0))
-            dots = 96;
         Screen& screen = Screen::Current();
-        screen.DotsPerInch = dots;
+        float dots = 0;
+        const int display = std::max(SDL_GetWindowDisplayIndex(_window.get()), 0);
+        const bool isKnown = SDL_GetDisplayDPI(display, &dots, nullptr, nullptr) == 0 && dots > 0;
+        screen.DotsPerInch = isKnown ? dots : 96;
         if (screen.Size == glm::vec2(pixels))
             return;
         screen.Size = pixels;
@@ -112,35 +102,26 @@ struct Window::Parts {
 
     void Draw()
     {
-        Drawing.Draw();
+        _renderer.Draw();
         SDL_GL_SwapWindow(_window.get());
     }
 
-private:
     Video _video;
     std::unique_ptr<SDL_Window, Deleter<SDL_DestroyWindow>> _window;
     std::unique_ptr<void, Deleter<SDL_GL_DeleteContext>> _context;
-
-public:
-    const bool IsSoftware;
-    Renderer Drawing;
-
-private:
+    Renderer _renderer;
     Events _events;
     float _pixelsPerUnit = 1;
     Subscription _input, _drawing;
 };
 
-Window::Window(
-    Runtime& runtime, const std::string& title, glm::ivec2 size, Display display, std::optional<int> samples)
-    : _parts(std::make_unique<Parts>(runtime, title, size, display, samples))
+Window::Window(Runtime& runtime, const std::string& title, glm::ivec2 size, Display display)
+    : _parts(std::make_unique<Parts>(runtime, title, size, display))
 {
 }
 
 Window::~Window() = default;
 
-Renderer& Window::GetRenderer() { return _parts->Drawing; }
-
-bool Window::IsSoftware() const { return _parts->IsSoftware; }
+Renderer& Window::GetRenderer() { return _parts->GetRenderer(); }
 
 }

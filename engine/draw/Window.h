@@ -6,7 +6,6 @@
 #include <glm/vec2.hpp>
 
 #include <memory>
-#include <optional>
 #include <string>
 
 namespace engine {
@@ -17,14 +16,12 @@ enum class Display { Window, None };
 // WindowNotices and draws in the phases of the runtime. Programs without one run all the same.
 class Window {
 public:
-    // Display::None draws real pictures on a machine without a display. Without `samples` the edges are
-    // smooth where the machine has a graphics card.
+    // Display::None draws real pictures on a machine without a display.
     Window(Runtime& runtime, const std::string& title, glm::ivec2 size = {1280, 720},
-        Display display = Display::Window, std::optional<int> samples = {});
+        Display display = Display::Window);
     ~Window();
 
     Renderer& GetRenderer();
-    bool IsSoftware() const; // no graphics card: the processor draws
 
 private:
     struct Parts;

@@ -12,8 +12,7 @@
 namespace engine {
 namespace {
 
-constexpr size_t kMostParts = 16, kMostJoints = 128;
-
+// Its sizes are kMostParts and kMostJoints.
 constexpr const char* kVertexShader = R"(#version 330 core
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
@@ -164,6 +163,7 @@ void WorldPass::Collect(const Camera& camera, const glm::mat4& toClip)
             _clear.push_back({&renderer->_mesh, &renderer->Look(), nullptr,
                 glm::distance(eye, renderer->_mesh.Bounds().Centre())});
     }
+    std::ranges::stable_sort(_solid, std::less(), &Entry::Distance); // what is hidden costs less
     std::ranges::stable_sort(_clear, std::greater(), &Entry::Distance);
 }
 

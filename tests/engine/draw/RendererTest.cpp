@@ -56,7 +56,7 @@ private:
 class RendererTest : public testing::Test {
 protected:
     test::Program Program;
-    engine::Window Window{Program.Runtime, "Test", {64, 64}, Display::None, 0};
+    engine::Window Window{Program.Runtime, "Test", {64, 64}, Display::None};
 
     Ref<Texture> Draw()
     {
