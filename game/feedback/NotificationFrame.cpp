@@ -3,6 +3,7 @@
 #include "engine/canvas/Arranger.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Prefab.h"
+#include "ui/WorldGUIUtils.h"
 
 #include <algorithm>
 
@@ -44,7 +45,7 @@ void NotificationFrame::SetText(const std::string& text)
 
 void NotificationFrame::SetIcon(const std::string& sprite)
 {
-    const engine::Ref<engine::Sprite> icon = sprite.empty() ? nullptr : engine::Sprite::Load(sprite);
+    const engine::Ref<engine::Sprite> icon = ui::IconUtils::GetIcon(sprite);
     _icon->SetSprite(icon);
     _iconContainer->SetActive(static_cast<bool>(icon));
 }

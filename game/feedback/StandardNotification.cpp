@@ -1,7 +1,8 @@
-#include "engine/scene/Object.h"
-#include "engine/scene/Prefab.h"
 #include "feedback/BaseNotification.h"
 #include "feedback/PriceDisplayConfig.h"
+#include "ui/ListProvider.h"
+
+#include <optional>
 
 namespace feedback {
 namespace {
@@ -23,21 +24,17 @@ private:
 
     void ShowPrices(const PriceList& prices)
     {
-        _priceList->SetActive(!prices.empty());
-        for (const engine::Handle<engine::Object>& old : std::exchange(_prices, {})) {
-            old->SetActive(false);
-            old->Destroy();
+        if (!_priceProvider) {
+            _priceProvider.emplace(_priceList);
+            _priceProvider->UpdateDelegate = [](auto& view, auto& price) { view.SetPrice(price); };
         }
-        for (const engine::Ref<economy::IBasePrice>& price : prices) {
-            engine::Object& made = Instantiate(*_priceTemplate, *_priceList, engine::Start::Hidden);
-            made.Get<PriceDisplayConfig>()->SetPrice(price);
-            _prices.emplace_back(&made);
-        }
+        _priceProvider->UpdateData(prices);
+        _priceList->GetObject().SetActive(!prices.empty());
     }
 
     engine::Handle<engine::Label> _subTitle;
-    engine::Handle<engine::Object> _priceList, _priceTemplate;
-    std::vector<engine::Handle<engine::Object>> _prices;
+    engine::Handle<ui::ListConfig> _priceList;
+    std::optional<ui::ListProvider<engine::Ref<economy::IBasePrice>, PriceDisplayConfig>> _priceProvider;
 };
 
 const engine::Table StandardNotification::kTable =
@@ -45,7 +42,6 @@ const engine::Table StandardNotification::kTable =
         {
             {"SubTitle", &StandardNotification::_subTitle},
             {"PriceList", &StandardNotification::_priceList},
-            {"PriceTemplate", &StandardNotification::_priceTemplate},
         });
 
 }

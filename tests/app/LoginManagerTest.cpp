@@ -3,18 +3,12 @@
 #include "engine/base/Settings.h"
 #include "feedback/PopupMessages.h"
 #include "support/Network.h"
+#include "support/OpenPopup.h"
 
 #include <gtest/gtest.h>
 
 namespace app {
 namespace {
-
-struct OpenPopup final : feedback::INotification {
-    const engine::Ref<feedback::INotificationData>& GetData() const override { return Data; }
-    void Close() override { }
-
-    engine::Ref<feedback::INotificationData> Data;
-};
 
 // Another club is begun only when the player asks for it.
 TEST(LoginManager, SaysWhatKindOfLoginItIs)
@@ -47,7 +41,7 @@ TEST(LoginManager, SaysWhatKindOfLoginItIs)
     answer("66");
     EXPECT_EQ(logins, 0);
     ASSERT_EQ(buttons.size(), 2U);
-    OpenPopup open;
+    test::OpenPopup open;
     buttons[1].OnClick(open);
     EXPECT_TRUE(sends("forcenew"));
     answer("1");

@@ -3,18 +3,12 @@
 #include "feedback/PopupMessages.h"
 #include "feedback/TerminateGameMessage.h"
 #include "support/Network.h"
+#include "support/OpenPopup.h"
 
 #include <gtest/gtest.h>
 
 namespace core {
 namespace {
-
-struct OpenPopup final : feedback::INotification {
-    const engine::Ref<feedback::INotificationData>& GetData() const override { return Data; }
-    void Close() override { }
-
-    engine::Ref<feedback::INotificationData> Data;
-};
 
 struct ErrorLoggerTest : testing::Test {
     ErrorLoggerTest()
@@ -48,7 +42,7 @@ TEST_F(ErrorLoggerTest, FourthErrorEndsTheGame)
         R"("id":1,"resend":false})");
 
     network.TakeMessages();
-    OpenPopup open;
+    test::OpenPopup open;
     popups[1].Buttons.at(0).OnClick(open);
     EXPECT_EQ(network.TakeMessages(), std::vector<std::string>{"UncaughtException: b"});
     EXPECT_FALSE(isShown);
