@@ -46,7 +46,7 @@ private:
             else if (const Ref<Model> model = Model::Load(name))
                 Instantiate(model->Template(), object, Start::Asleep);
             else
-                line.Fail("there is no prefab '" + name + "'");
+                line.Fail("there is no prefab or model '" + name + "'");
         }
         for (const PrefabLine::Word& word : line.Words)
             Describe(line, word, object);
