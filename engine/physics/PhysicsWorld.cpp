@@ -167,6 +167,7 @@ void PhysicsWorld::SetPosition(int key, FixedVector2 position)
     }
     body.Position = position;
     Wake(key);
+    EndBrokenTouches(body);
 }
 
 void PhysicsWorld::SetRotation(int key, Fixed degrees)
@@ -226,25 +227,34 @@ void PhysicsWorld::SetLayer(int key, const std::string& layer)
 {
     Body& body = At(key);
     body.Layer = LayerOf(layer);
-    EndImpossibleTouches(body);
+    EndBrokenTouches(body);
+}
+
+void PhysicsWorld::SetOutline(int key, const Shape& outline)
+{
+    Body& body = At(key);
+    body.Outline = outline;
+    EndBrokenTouches(body);
 }
 
 void PhysicsWorld::Disable(int key)
 {
     Body& body = At(key);
     body.IsDisabled = true;
-    EndImpossibleTouches(body);
+    EndBrokenTouches(body);
 }
 
 void PhysicsWorld::Enable(int key) { At(key).IsDisabled = false; }
 
-// Without this, a ball that is taken and passed on between two steps would never enter the next footballer.
-void PhysicsWorld::EndImpossibleTouches(const Body& body)
+// Who could not touch for a moment enters anew. Without this, a ball that is taken and passed on between two
+// steps would never enter the next footballer, nor one that is laid before the footballer whom it last
+// touched.
+void PhysicsWorld::EndBrokenTouches(const Body& moved)
 {
     for (Touch& touch : _state._touches) {
-        const auto [first, second] = touch.Bodies;
-        if (first == body.Key || second == body.Key)
-            touch.IsOver |= !MayMeet(At(first), At(second));
+        const Body &first = At(touch.Bodies[0]), &second = At(touch.Bodies[1]);
+        if (first.Root == moved.Root || second.Root == moved.Root)
+            touch.IsOver |= !MayMeet(first, second) || !FindOverlap(Placed(first), Placed(second));
     }
 }
 

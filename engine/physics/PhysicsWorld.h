@@ -127,6 +127,7 @@ public:
     void ResetDynamics(int body); // no speed, no force; sleeps on, or goes on falling asleep
     void Wake(int body);
     void SetLayer(int body, const std::string& layer);
+    void SetOutline(int body, const Shape& outline);
     void Disable(int body); // it takes no part until it is enabled
     void Enable(int body);
 
@@ -155,7 +156,7 @@ private:
     PlacedShape Placed(const Body& body) const;
     std::uint32_t LayerOf(const std::string& name) const;
     bool MayMeet(const Body& a, const Body& b) const;
-    void EndImpossibleTouches(const Body& body);
+    void EndBrokenTouches(const Body& moved);
     void ShiftPlaces(int from, int by);
 
     void Move(Body& body);

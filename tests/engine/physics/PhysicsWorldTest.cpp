@@ -81,6 +81,15 @@ TEST(PhysicsWorld, EnterComesWithTheFirstStepInWhichTwoMayMeet)
     pitch.World.SetLayer(1, "ball");
     EXPECT_EQ(pitch.Step(), (Contacts{"-1 3", "-3 1", "+1 3", "+3 1"}))
         << "taken and released between two steps";
+    pitch.World.SetPosition(1, {5, 0});
+    pitch.World.SetPosition(3, {5, 0});
+    EXPECT_EQ(pitch.Step(), (Contacts{"-1 3", "-3 1", "+1 3", "+3 1"})) << "both moved, one after the other";
+    pitch.World.SetPosition(1, {Fixed(5.1), 0});
+    EXPECT_EQ(pitch.Step(), (Contacts{"=1 3", "=3 1"})) << "never apart";
+    pitch.World.SetOutline(3, Shape::Circle(6));
+    EXPECT_EQ(pitch.Step(), (Contacts{"=1 3", "=3 1", "+2 3", "+3 2"})) << "grown";
+    pitch.World.SetOutline(3, Shape::Circle(1));
+    EXPECT_EQ(pitch.Step(), (Contacts{"=1 3", "=3 1", "-2 3", "-3 2"})) << "shrunk";
     pitch.World.Disable(3);
     EXPECT_EQ(pitch.Step(), (Contacts{"-1 3", "-3 1"})) << "disabled";
 

@@ -82,6 +82,8 @@ private:
             for (const RayHit& hit : _world.RaycastAll({0, 0}, Place(), 30))
                 Note(static_cast<std::uint64_t>(hit.Distance.Raw) + hit.Body);
             return;
+        case 10:
+            return _world.SetOutline(key, Shape::Circle(_random.Range(Fixed(0.1), 1)));
         }
         _world.ApplyImpulse(key, Place());
     }
@@ -112,7 +114,7 @@ TEST(SameEverywhere, TenThousandStepsGiveOneHash)
 {
     const std::uint64_t hash = Turmoil().Run(10000);
     std::printf("hash %016lx\n", static_cast<unsigned long>(hash));
-    EXPECT_EQ(hash, 0x89ef0450c6718ef0);
+    EXPECT_EQ(hash, 0x4162d430c4a6117d);
 }
 
 }
