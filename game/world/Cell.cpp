@@ -6,7 +6,6 @@
 #include <fmt/format.h>
 
 #include <cmath>
-#include <unordered_set>
 
 namespace world {
 namespace {
@@ -17,23 +16,15 @@ constexpr int kLast = 32767;
 
 const Cell Cell::Empty = GetCell(0, 0, 0);
 
-size_t Cell::Hash::operator()(const Position& p) const
-{
-    return (size_t(uint32_t(p.X)) * 0x9E3779B1u + uint32_t(p.Y)) * 0x9E3779B1u + uint32_t(p.Z);
-}
-
-// The table only grows, and only the main thread uses it.
 Cell Cell::GetCell(int x, int y, int z)
 {
-    static std::unordered_set<Position, Hash> cells;
-    auto found = cells.find({x, y, z});
-    if (found == cells.end()) {
-        if (x > kLast || y > kLast || z > kLast)
-            throw engine::OutOfRange(x > kLast ? "x" : y > kLast ? "y" : "z");
-        found = cells.insert({x, y, z}).first;
-    }
+    if (x > kLast || y > kLast || z > kLast)
+        throw engine::OutOfRange(x > kLast ? "x" : y > kLast ? "y" : "z");
     Cell cell;
-    cell._shared = &*found;
+    cell._x = x;
+    cell._y = y;
+    cell._z = z;
+    cell._exists = true;
     return cell;
 }
 

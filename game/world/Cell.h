@@ -8,20 +8,19 @@
 
 namespace world {
 
-// One position of the world grid: column X and row Y on the ground, level Z above it. There is one shared
-// instance for each coordinate, so this is only a reference to it: one word to copy, compare or hash. A
-// Cell() refers to none.
+// One position of the world grid: column X and row Y on the ground, level Z above it. A plain value, so equal
+// coordinates are the same cell everywhere and on every thread. A Cell() is none.
 class Cell {
 public:
     Cell() = default;
-    static Cell GetCell(int x, int y, int z);
+    static Cell GetCell(int x, int y, int z); // none may be greater than 32767
     static const Cell Empty; // the cell 0, 0, 0
 
-    int X() const { return Shared().X; }
-    int Y() const { return Shared().Y; }
-    int Z() const { return Shared().Z; }
+    int X() const { return Existing()._x; }
+    int Y() const { return Existing()._y; }
+    int Z() const { return Existing()._z; }
 
-    explicit operator bool() const { return _shared; }
+    explicit operator bool() const { return _exists; }
     bool operator==(const Cell&) const = default;
 
     Cell Translated(Cell other) const { return Translated(other.X(), other.Y(), other.Z()); }
@@ -37,32 +36,28 @@ public:
     std::string ToString() const;
 
 private:
-    struct Position {
-        int X, Y, Z;
-        bool operator==(const Position&) const = default;
-    };
-    struct Hash {
-        size_t operator()(const Position& p) const;
-    };
-
-    const Position& Shared() const
+    const Cell& Existing() const
     {
-        if (!_shared)
+        if (!_exists)
             engine::ThrowNull(typeid(Cell).name());
-        return *_shared;
+        return *this;
     }
 
-    const Position* _shared = nullptr;
-
-    friend std::hash<Cell>;
+    int _x = 0;
+    int _y = 0;
+    int _z = 0;
+    bool _exists = false;
 };
 
 }
 
-// By coordinates, so that no order ever depends on addresses.
 template <>
 struct std::hash<world::Cell> {
-    size_t operator()(world::Cell cell) const { return world::Cell::Hash()(cell.Shared()); }
+    size_t operator()(world::Cell cell) const
+    {
+        return (size_t(uint32_t(cell.X())) * 0x9E3779B1u + uint32_t(cell.Y())) * 0x9E3779B1u
+            + uint32_t(cell.Z());
+    }
 };
 
 // Stored as {"x": 3, "y": 7, "z": 0}; none is null.
