@@ -23,6 +23,11 @@ struct EntityDeformedMessage : core::MessageBase {
     CellSet OldOccupiedCells;
 };
 
+// It looks different now.
+struct EntityStateChangedMessage : core::MessageBase {
+    engine::Handle<GameEntity> Entity;
+};
+
 // After they were added.
 struct EntitiesAddedMessage : core::MessageBase {
     world::Entities Entities;
