@@ -27,7 +27,8 @@ int64_t ConvertEnum(const engine::EnumInfo& info, std::string_view text)
         value |= *part;
     }
     const bool isMember = std::ranges::count(info.Members(), value, &engine::EnumInfo::Member::Value) > 0;
-    if (!isMember && info.NameOf(value).find(',') == std::string::npos)
+    const bool isJoined = text.find(',') != std::string_view::npos;
+    if (!isMember && !isJoined) // also a lone number that some members would add up to
         return Refuse(info, text, " is not an underlying value of the ");
     return value;
 }

@@ -81,8 +81,10 @@ private:
                 || std::ranges::count(_initializing, service))
                 continue;
             Logger::Log("[Initialize Next] " + NameOf(*service), LogLevel::Log);
-            service->Initialize();
             _initializing.push_back(service);
+            service->Initialize();
+            if (!_isInitializing)
+                return; // a fatal error has stopped them all
         }
     }
 

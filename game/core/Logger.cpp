@@ -5,6 +5,8 @@
 
 #include <fmt/format.h>
 
+#include <cmath>
+
 namespace core {
 namespace {
 
@@ -36,7 +38,8 @@ engine::Event<const std::string&, LogLevel>& Logger::LoggingMessage()
 
 void Logger::TimeLog(const std::string& tag)
 {
-    Log(fmt::format("{} took {:.3f}ms", tag, (engine::Clock::Current().Seconds() - lastTimelog) * 1000),
+    const double seconds = engine::Clock::Current().Seconds() - lastTimelog;
+    Log(fmt::format("{} took {:.0f}ms ; {:.0f} Ticks", tag, std::floor(seconds * 1e3), seconds * 1e9),
         LogLevel::Log);
     ResetTime();
 }

@@ -38,6 +38,8 @@ private:
                 ++i;
             else if (i < _updatetables.size() && _updatetables[i].updatable == entry.updatable)
                 _updatetables.erase(_updatetables.begin() + static_cast<ptrdiff_t>(i));
+            else if (!entry.life.expired())
+                RemoveUpdatable(*entry.updatable); // it has moved up, or removed itself
         }
     }
 

@@ -159,6 +159,31 @@ TEST_F(StartTest, ServicesWaitForThoseTheyNeed)
     EXPECT_EQ(trace, (Trace{"start second", "stop first", "stop second"}));
 }
 
+TEST_F(StartTest, FatalErrorOfOneServiceKeepsTheRestFromStarting)
+{
+    struct Faulty final : InitializableService {
+        void InitializeSelf() override
+        {
+            if (std::exchange(IsFaulty, false))
+                ServiceLocator::Instance()->GetService<IMessageBus>()->Publish(
+                    DeInitializeApplicationMessage{this});
+            else
+                IsInitializedSelf = true;
+        }
+        bool IsFaulty = true;
+    } faulty;
+    Keeper next("next", 0, 0);
+    Load();
+    const Service<IInitializer> initializer = services.GetService<IInitializer>();
+    initializer->RegisterInitializable(faulty);
+    initializer->RegisterInitializable(next);
+    initializer->InitializeAll();
+    Frames();
+    EXPECT_FALSE(next.IsInitialized());
+    initializer->InitializeAll();
+    EXPECT_EQ(Frames(), (Trace{"|", "phase: 0", "|", "start next", "all ready", "|"}));
+}
+
 struct Counter : IUpdatable {
     void SetUpdater(Service<IUpdater>) override { }
     bool OnFixedUpdate(float) override { return true; }
@@ -191,6 +216,17 @@ TEST_F(StartTest, UpdatablesComeAndGoDuringAPass)
     EXPECT_EQ(staying.calls, 2);
     EXPECT_EQ(added.calls, 2);
     EXPECT_EQ(removed.calls, 0);
+
+    // One that ends after it has removed an earlier one ends all the same.
+    Counter last;
+    last.act = [&] {
+        updater->RemoveUpdatable(staying);
+        return false;
+    };
+    updater->AddUpdatable(last);
+    updater->Update(1);
+    updater->Update(1);
+    EXPECT_EQ(last.calls, 1);
 }
 
 }

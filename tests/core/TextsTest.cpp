@@ -24,6 +24,7 @@ TEST(EnumConverter, TakesWhatTheServerMayWrite)
         {"premium", 4, ""},
         {"4", 4, ""},
         {"Premium, soft", 12, ""},
+        {"12", 0, "[Error:r]12 is not an underlying value of the Purse enumeration."},
         {"42", 0, "[Error:r]42 is not an underlying value of the Purse enumeration."},
         {"gold", 0, "[Error:r]gold is not a member of the Purse enumeration."},
         {"", 0, "[Error:r] is not a member of the Purse enumeration."},
