@@ -299,6 +299,7 @@ std::uint64_t PhysicsWorld::Hash() const
         hasher.Add(static_cast<std::uint64_t>(body.Key));
         hasher.Add(body.Layer << 2 | body.IsAwake << 1 | body.IsDisabled);
         hasher.Add(static_cast<std::uint64_t>(body.SlowSteps));
+        hasher.Add(body.Outline.HalfSize);
         hasher.Add(body.Position);
         hasher.Add(body.Degrees);
         hasher.Add(body.Velocity);

@@ -19,7 +19,7 @@ CellSet Cells(std::initializer_list<std::pair<int, int>> places)
 
 }
 
-TEST(Cell, IsSharedByEqualCoordinatesOnly)
+TEST(Cell, EqualsItsCoordinatesOnly)
 {
     const Cell cell = Cell::GetCell(2, 3, 0);
     EXPECT_EQ(cell, Cell::GetCell(2, 3, 0));

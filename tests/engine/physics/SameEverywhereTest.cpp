@@ -114,7 +114,7 @@ TEST(SameEverywhere, TenThousandStepsGiveOneHash)
 {
     const std::uint64_t hash = Turmoil().Run(10000);
     std::printf("hash %016lx\n", static_cast<unsigned long>(hash));
-    EXPECT_EQ(hash, 0x4162d430c4a6117d);
+    EXPECT_EQ(hash, 0xcbcfc17094ec3ab9);
 }
 
 }
