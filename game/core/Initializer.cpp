@@ -31,8 +31,8 @@ public:
 
     void RegisterInitializable(IInitializable& initializable) override
     {
-        if (initializable.PriorityNum() < kFirstPhase)
-            Logger::Log(NameOf(initializable) + " is in a phase that never starts", LogLevel::Error);
+        if (initializable.PriorityNum() < (_isInitializing ? _currentPriority : kFirstPhase))
+            Logger::Log(NameOf(initializable) + " is in a phase that does not come", LogLevel::Error);
         _toInitialize.push_back(initializable);
         if (_ready)
             StartRun();
