@@ -30,7 +30,6 @@ const Method kExecuteBatch("commands.executeBatch", Method::Repeated::Once, [](C
 
     Club club = call.LoadClub();
     std::set<size_t> refused;
-    std::set<std::string> unknown;
     for (size_t next = 0; next < entries.size();) {
         const size_t i = next++;
         if (refused.contains(i))
@@ -40,8 +39,6 @@ const Method kExecuteBatch("commands.executeBatch", Method::Repeated::Once, [](C
             if (name.empty() || name.size() > kLongestName)
                 throw engine::Error("this is the name of no command");
             const Command::Effect effect = Command::Find(name);
-            if (!effect)
-                unknown.insert(name);
             const engine::JsonText result = effect ? effect(club, entries[i], call.Data) : Done();
             response.batch[i] = {.action = name, .success = true, .data = result};
         } catch (const std::exception& error) {
@@ -54,9 +51,14 @@ const Method kExecuteBatch("commands.executeBatch", Method::Repeated::Once, [](C
             next = 0;
         }
     }
-    for (const std::string& name : unknown) {
+    std::map<std::string, int> unknown;
+    for (const net::ExecutionBatchResult& result : response.batch) {
+        if (result.success && !Command::Find(result.action))
+            ++unknown[result.action];
+    }
+    for (const auto& [name, count] : unknown) {
         call.Log.Write("nobody handles the command " + name);
-        call.Store.CountUnknown(name);
+        call.Store.CountUnknown(name, count);
     }
     club.User.RandomSeed = club.Random.Base;
     call.Store.Save(std::move(club));

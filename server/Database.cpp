@@ -1,7 +1,5 @@
 #include "server/Database.h"
 
-#include "engine/base/Errors.h"
-
 #include <fmt/format.h>
 #include <sqlite3.h>
 
@@ -14,10 +12,11 @@ constexpr int kPatience = 1000; // milliseconds, for a server that is just endin
 
 void Check(int code, sqlite3* database)
 {
-    if (code == SQLITE_BUSY)
-        throw engine::Error(fmt::format("another server uses {}", sqlite3_db_filename(database, nullptr)));
-    if (code != SQLITE_OK && code != SQLITE_ROW && code != SQLITE_DONE)
-        throw engine::Error(fmt::format("the server's store: {}", sqlite3_errmsg(database)));
+    if (code == SQLITE_OK || code == SQLITE_ROW || code == SQLITE_DONE)
+        return;
+    const char* const file = sqlite3_db_filename(database, nullptr);
+    throw DatabaseError(fmt::format("{}: {}", file ? file : "the server's store",
+        code == SQLITE_BUSY ? "another server uses it" : sqlite3_errmsg(database)));
 }
 
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Errors.h"
+
 #include <cstdint>
 #include <filesystem>
 #include <initializer_list>
@@ -12,6 +14,11 @@ struct sqlite3;
 struct sqlite3_stmt;
 
 namespace server {
+
+// The file cannot be read or written now: the disk is full or broken, or another server uses it.
+struct DatabaseError : engine::Error {
+    using Error::Error;
+};
 
 // One file of tables. What is committed outlives the program, however it ends. Every failure throws.
 class Database {

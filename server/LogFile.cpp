@@ -37,6 +37,7 @@ void LogFile::Write(std::string_view text)
         std::filesystem::rename(_file, std::filesystem::path(_file) += ".old", none);
         Open();
     }
+    _stream.clear(); // the disk may have room again
     _stream << line << std::flush;
     _size += line.size();
 }

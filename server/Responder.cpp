@@ -47,10 +47,13 @@ Responder::Reply Responder::Answer(std::string cookie, std::string_view body)
     try {
         Store::Transaction transaction(_store);
         Session session = _store.FindSession(engine::Sha256(cookie));
-        reply.Body = AnswerIn(session, body);
+        std::string answer = AnswerIn(session, body);
         transaction.Commit();
+        reply.Body = std::move(answer);
     } catch (const CallError& error) {
         reply.Body = Failure(error.what(), error.Code);
+    } catch (const DatabaseError& error) {
+        _log.Write(error.what());
     } catch (const std::exception& error) {
         _log.Write(fmt::format("a request failed: {}", error.what()));
         reply.Body = Failure("the server could not carry out the request", 0);

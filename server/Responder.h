@@ -16,7 +16,7 @@ class Responder {
 public:
     struct Reply {
         std::string Cookie; // for a game that had none
-        std::string Body;
+        std::string Body; // empty when nothing could be stored: the game must ask again
     };
 
     // Keeps everything in `folder` and gives what is in `data`.

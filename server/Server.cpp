@@ -63,7 +63,10 @@ public:
             if (!reply.Cookie.empty())
                 response.set_header("Set-Cookie",
                     fmt::format("{}={}; Path=/; HttpOnly; SameSite=Strict", kSessionCookie, reply.Cookie));
-            response.set_content(reply.Body, "application/json");
+            if (reply.Body.empty())
+                response.status = 503;
+            else
+                response.set_content(reply.Body, "application/json");
         });
         Port = options.Port;
         if (Port == 0)

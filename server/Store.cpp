@@ -67,6 +67,10 @@ Session Store::FindSession(const std::string& key)
 
 void Store::LogIn(const Session& session)
 {
+    // Sessions replaced before the last one will not ask again.
+    _database.Run("DELETE FROM answers WHERE session IN "
+                  "(SELECT key FROM sessions WHERE club = ? AND replaced = 1 AND key <> ?)",
+        {session.Club, session.Key});
     _database.Run("UPDATE sessions SET replaced = 1 WHERE club = ?", {session.Club});
     _database.Run("INSERT OR REPLACE INTO sessions VALUES (?, ?, ?, 0, ?)",
         {session.Key, session.Club, session.Language, Now()});
@@ -134,10 +138,11 @@ std::vector<app::GetUserResponse> Store::AllUsers()
     return users;
 }
 
-void Store::CountUnknown(std::string_view command)
+void Store::CountUnknown(std::string_view command, int count)
 {
-    _database.Run(
-        "INSERT INTO unknown_commands VALUES (?, 1) ON CONFLICT DO UPDATE SET count = count + 1", {command});
+    _database.Run("INSERT INTO unknown_commands VALUES (?, ?) "
+                  "ON CONFLICT DO UPDATE SET count = count + excluded.count",
+        {command, count});
 }
 
 std::string Store::UnknownCommands()

@@ -55,7 +55,7 @@ public:
     std::vector<app::GetUserResponse> AllUsers();
 
     // Commands that nobody handles, with how often they came.
-    void CountUnknown(std::string_view command);
+    void CountUnknown(std::string_view command, int count);
     std::string UnknownCommands(); // "buyProduct 3, sellProduct 1"
 
 private:

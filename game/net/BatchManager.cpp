@@ -45,6 +45,8 @@ public:
 
     engine::Routine SaveBeforeQuit() override
     {
+        if (BatchIsCurrentlyExecuting())
+            _batchService->RemoteServices->ResetQueueTries(); // what failed may get through now
         const double end = engine::Clock::Current().Seconds() + kMaxWaitAtQuit;
         while (IsInitializedSelf && !_lazyBatch.IsIdle() && engine::Clock::Current().Seconds() < end) {
             _lazyBatch.Execute();
@@ -61,8 +63,6 @@ private:
             [this](const WebError& error) { Terminate(error); }));
         AddSubscribtionForCleanup(
             _messageBus->Subscribe<app::GamePausedMessage>([this](auto&) { ExecuteLazyBatchNow(); }));
-        AddSubscribtionForCleanup(
-            _messageBus->Subscribe<app::ApplicationFocusedMessage>([this](auto&) { ExecuteLazyBatchNow(); }));
         IsInitializedSelf = true;
         _lazyBatch.Release();
     }

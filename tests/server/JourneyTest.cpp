@@ -181,8 +181,9 @@ TEST_F(JourneyTest, NothingIsLostOrDoneTwiceWhateverDies)
             const std::array weathers{Kind::Fair, Kind::LosesRequests, Kind::LosesReplies, Kind::Fair};
             Weather::Now = weathers[round % 4];
             engine::MakeRef<Wave>()->Execute();
+            engine::MakeRef<Wave>()->Execute();
             engine::MakeRef<ChooseAvatar>(round)->Execute();
-            expected.insert(expected.end(), {"wave", std::to_string(round)});
+            expected.insert(expected.end(), {"wave", "wave", std::to_string(round)});
             if (round % 4 == 3) { // it dies while the request is under way, somewhere
                 client.network.Frames(round / 4 + 1, 0);
                 usleep(round * 300);
@@ -204,7 +205,7 @@ TEST_F(JourneyTest, NothingIsLostOrDoneTwiceWhateverDies)
     Client later(server.Endpoint);
     EXPECT_EQ(later.Await(later.service.getUser).Settings->AvatarId, std::to_string(kRounds - 1));
     const std::string log = engine::ReadFile(server.Folder / "server.log").value_or("");
-    EXPECT_NE(log.find(fmt::format("so far: wave {}\n", kRounds)), std::string::npos) << log;
+    EXPECT_NE(log.find(fmt::format("so far: wave {}\n", 2 * kRounds)), std::string::npos) << log;
 }
 
 TEST_F(JourneyTest, TemplatesArrive)

@@ -14,8 +14,10 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include <csignal>
 #include <optional>
 #include <set>
+#include <sys/resource.h>
 
 namespace server {
 namespace {
@@ -134,6 +136,37 @@ TEST_F(ResponderTest, RepeatedBatchIsNotCarriedOutAgain)
     game.Requests = 1; // another request that happens to have the same number
     game.Post(game.Batch({"testEarn"}));
     EXPECT_EQ(game.User().Balance["Default"], 1020);
+}
+
+// While it lasts, files cannot grow, as on a full disk.
+struct FullDisk {
+    FullDisk()
+    {
+        getrlimit(RLIMIT_FSIZE, &before);
+        const rlimit full{1, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+    }
+    ~FullDisk()
+    {
+        setrlimit(RLIMIT_FSIZE, &before);
+        std::signal(SIGXFSZ, handler);
+    }
+    rlimit before{};
+    void (*handler)(int) = std::signal(SIGXFSZ, SIG_IGN);
+};
+
+TEST_F(ResponderTest, WhatCannotBeStoredIsNotAnswered)
+{
+    Game game{*server};
+    game.Login();
+    const std::string body = game.Batch({"testEarn"});
+    {
+        const FullDisk full;
+        EXPECT_EQ(game.Post(body), "");
+        EXPECT_EQ(game.Post(body), "");
+    }
+    EXPECT_TRUE(Results(game.Post(body)).batch.at(0).success);
+    EXPECT_EQ(game.User().Balance["Default"], 1010);
 }
 
 TEST_F(ResponderTest, RefusedCommandLeavesNoTrace)
