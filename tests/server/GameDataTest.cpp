@@ -2,13 +2,16 @@
 
 #include "engine/base/Errors.h"
 #include "engine/base/Files.h"
+#include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <functional>
 #include <regex>
+#include <set>
 
 namespace server {
 namespace {
@@ -76,6 +79,42 @@ TEST(GameData, EveryLanguageHasEveryText)
                 << "both sides draw from " << key;
         }
     }
+}
+
+// Shows each text in the value with the key that it stands under.
+using Visit = std::function<void(std::string_view key, std::string_view text)>;
+void ForEachText(const engine::JsonValue& value, std::string_view key, const Visit& visit)
+{
+    if (value.GetKind() == engine::JsonValue::Kind::Text)
+        visit(key, value.AsText());
+    if (value.GetKind() == engine::JsonValue::Kind::List)
+        value.ForEachItem([&](engine::JsonValue item) { ForEachText(item, key, visit); });
+    if (value.GetKind() == engine::JsonValue::Kind::Object)
+        value.ForEachMember(
+            [&](std::string_view name, engine::JsonValue member) { ForEachText(member, name, visit); });
+}
+
+TEST(GameData, WhatItsRecordsNameExists)
+{
+    const std::set<std::string, std::less<>> references{"product_id", "item_id", "in_booster", "result",
+        "booster_id", "template_id", "task_template_id", "dialogue_id", "offer_id", "equipment_id",
+        "emblem_id", "league", "unlocked_avatar_parts", "unlocked_colours", "unlocked_emblem_parts"};
+    std::set<std::string, std::less<>> ids;
+    std::set<std::string, std::less<>> named;
+    for (const fs::directory_entry& file : fs::recursive_directory_iterator(kData)) {
+        if (file.is_directory() || file.path().parent_path().filename() == "texts")
+            continue;
+        const engine::JsonDocument document(engine::ReadFile(file.path()).value_or(""));
+        ForEachText(document.Root(), "", [&](std::string_view key, std::string_view text) {
+            if (key == "_id")
+                ids.emplace(text);
+            else if (references.contains(key))
+                named.emplace(text);
+        });
+    }
+    EXPECT_GT(named.size(), 100U);
+    for (const std::string& name : named)
+        EXPECT_TRUE(ids.contains(name)) << name;
 }
 
 // What the game asks for by a name in its code must be there.
