@@ -117,6 +117,39 @@ TEST(GameData, WhatItsRecordsNameExists)
         EXPECT_TRUE(ids.contains(name)) << name;
 }
 
+// Their keys are made of a beginning, the record's id and an ending.
+TEST(GameData, RecordsHaveTheirTexts)
+{
+    const struct {
+        const char *set, *list, *beginning;
+        std::vector<const char*> endings;
+    } cases[] = {
+        {"products.getProducts", "Templates", "product_", {"_name", "_info_text"}},
+        {"booster.getBoosterTemplates", "", "booster_", {"_name", "_description", "_description_content"}},
+        {"employee.getEmployeeTemplates", "", "employee_", {"_name", "_bonus_text"}},
+        {"game.getGameTemplates", "", "", {"_name", "_rules"}},
+        {"tasks.getTaskData", "Templates", "task_", {"_name", "_description", "_redeem_text"}},
+        {"tasks.getTaskData", "Daily", "daily_task_", {"_name", "_description", "_redeem_text"}},
+        {"achievements.getAchievements", "Achievements", "achievement_", {"_title"}},
+        {"payment.getSpecialOffers", "", "offer_", {"_title", "_description"}},
+        {"user.getTips", "", "tips_", {"_name"}},
+        {"user.getTips", "", "", {"_1_description"}},
+        {"dialogues.getDialogues", "Dialogues", "", {"_1_text", "_1_1_text"}},
+    };
+    const GameData data(kData);
+    for (const auto& c : cases) {
+        const engine::JsonDocument document(*data.FindTemplates(c.set));
+        const engine::JsonValue list = *c.list ? document.Root()[c.list] : document.Root();
+        EXPECT_GT(list.Count(), 0U) << c.set;
+        list.ForEachItem([&](engine::JsonValue record) {
+            for (const char* ending : c.endings) {
+                const std::string key = c.beginning + std::string(record["_id"].AsText()) + ending;
+                EXPECT_NE(data.TextsIn("en").Get(key), key);
+            }
+        });
+    }
+}
+
 // What the game asks for by a name in its code must be there.
 TEST(GameData, TextsAndConstantsThatTheGameNamesExist)
 {
