@@ -205,6 +205,17 @@ TEST_F(CommandTest, NothingIsLostWhenTheProgramEnds)
     Answer(R"([{"success":true}])");
     EXPECT_FALSE(saving.IsRunning());
 
+    network.Transport->Broken = true;
+    Execute("corner", Instant);
+    network.Frames(10);
+    EXPECT_EQ(Sent(), R"(5 "corner")") << "given up after three tries";
+    network.Transport->Broken = false;
+    saving = starter->StartCoroutine(manager->SaveBeforeQuit());
+    network.Frames(1);
+    EXPECT_EQ(Sent(), R"(6 "corner")");
+    Answer(R"([{"success":true}])");
+    EXPECT_FALSE(saving.IsRunning());
+
     Execute("late");
     saving = starter->StartCoroutine(manager->SaveBeforeQuit());
     network.Frames(2, 1.4);
