@@ -14,6 +14,8 @@ void Check(int code, sqlite3* database)
 {
     if (code == SQLITE_OK || code == SQLITE_ROW || code == SQLITE_DONE)
         return;
+    if (code == SQLITE_FULL)
+        throw DatabaseError("The disk is full. Nothing can be saved.");
     const char* const file = sqlite3_db_filename(database, nullptr);
     throw DatabaseError(fmt::format("{}: {}", file ? file : "the server's store",
         code == SQLITE_BUSY ? "another server uses it" : sqlite3_errmsg(database)));

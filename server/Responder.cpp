@@ -54,6 +54,7 @@ Responder::Reply Responder::Answer(std::string cookie, std::string_view body)
         reply.Body = Failure(error.what(), error.Code);
     } catch (const DatabaseError& error) {
         _log.Write(error.what());
+        reply.Failure = error.what();
     } catch (const std::exception& error) {
         _log.Write(fmt::format("a request failed: {}", error.what()));
         reply.Body = Failure("the server could not carry out the request", 0);

@@ -16,7 +16,8 @@ class Responder {
 public:
     struct Reply {
         std::string Cookie; // for a game that had none
-        std::string Body; // empty when nothing could be stored: the game must ask again
+        std::string Body;
+        std::string Failure; // why nothing could be stored: instead of an answer, so that the game asks again
     };
 
     // Keeps everything in `folder` and gives what is in `data`.

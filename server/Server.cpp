@@ -63,10 +63,12 @@ public:
             if (!reply.Cookie.empty())
                 response.set_header("Set-Cookie",
                     fmt::format("{}={}; Path=/; HttpOnly; SameSite=Strict", kSessionCookie, reply.Cookie));
-            if (reply.Body.empty())
-                response.status = 503;
-            else
+            if (reply.Failure.empty()) {
                 response.set_content(reply.Body, "application/json");
+            } else {
+                response.status = 503;
+                response.set_content(reply.Failure, "text/plain");
+            }
         });
         Port = options.Port;
         if (Port == 0)

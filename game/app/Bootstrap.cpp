@@ -14,6 +14,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Runtime.h"
 #include "engine/text/Font.h"
+#include "engine/text/TextBlock.h"
 #include "feedback/PopupMessages.h"
 #include "net/RemoteServices.h"
 #include "net/ServerMessages.h"
@@ -218,7 +219,7 @@ void Bootstrap::OnTerminate(const feedback::TerminateGameMessage& message)
 {
     SlowDown();
     if (message.ErrorType == TerminateError::CriticalCommunicationTimeout) {
-        ShowTimeOut();
+        ShowTimeOut(message.Error ? message.Error->message : "");
         return;
     }
     if (_attemptingRestart || _error)
@@ -249,10 +250,11 @@ void Bootstrap::OnTerminate(const feedback::TerminateGameMessage& message)
         StartRoutine(WaitAndTerminate());
 }
 
-void Bootstrap::ShowTimeOut()
+void Bootstrap::ShowTimeOut(const std::string& reason)
 {
     ShowError("ErrorNotification", "Time out",
-        "No connection to server. Check if there is an active connection to the internet and try again.",
+        "No connection to server. Check if there is an active connection to the internet and try again.\n\n"
+            + engine::WithoutMarkup(reason),
         "Try Again", [this] { _services->GetService<net::IRemoteServices>()->ResetQueueTries(); });
 }
 

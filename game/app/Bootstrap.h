@@ -66,7 +66,7 @@ private:
     void PauseGame(bool pause);
     void WelcomeBack();
 
-    void ShowTimeOut();
+    void ShowTimeOut(const std::string& reason);
     void ShowError(const std::string& popup, const std::string& title, const std::string& text,
         const std::string& button, std::function<void()> onClick);
     engine::Routine SaveAndQuit();

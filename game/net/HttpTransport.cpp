@@ -14,6 +14,7 @@ namespace {
 
 constexpr size_t kMaxReply = 64 << 20;
 constexpr size_t kMaxHeaders = 64 << 10;
+constexpr size_t kMaxReason = 200;
 constexpr long kMaxConnections = 6;
 
 bool IsThisMachine(const std::string& url)
@@ -73,7 +74,7 @@ public:
         if (code != CURLE_OK)
             Request->Error = *_error ? _error : curl_easy_strerror(code);
         else if (status < 200 || status > 299)
-            Request->Error = fmt::format("HTTP status {}", status);
+            Request->Error = Failure(status);
         Request->isDone = true;
     }
 
@@ -87,6 +88,16 @@ private:
         if (const CURLcode code = curl_easy_setopt(Easy, option, value))
             throw engine::Error(
                 fmt::format("HTTP option {}: {}", static_cast<int>(option), curl_easy_strerror(code)));
+    }
+
+    // In the server's plain words, if it has any.
+    std::string Failure(long status) const
+    {
+        const char* type = nullptr;
+        curl_easy_getinfo(Easy, CURLINFO_CONTENT_TYPE, &type);
+        const bool hasWords =
+            type && std::string_view(type).starts_with("text/plain") && !Request->Result.empty();
+        return hasWords ? Request->Result.substr(0, kMaxReason) : fmt::format("HTTP status {}", status);
     }
 
     void AddHeader(const std::string& line) { _headers = curl_slist_append(_headers, line.c_str()); }

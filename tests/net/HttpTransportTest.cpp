@@ -20,6 +20,10 @@ struct HttpTransportTest : testing::Test {
         });
         server.Post(
             "/broken", [](const httplib::Request&, httplib::Response& response) { response.status = 500; });
+        server.Post("/full", [](const httplib::Request&, httplib::Response& response) {
+            response.status = 503;
+            response.set_content("the disk is full", "text/plain");
+        });
         port = server.bind_to_any_port("127.0.0.1");
         listening = std::thread([this] { server.listen_after_bind(); });
         while (!server.is_running())
@@ -74,6 +78,7 @@ TEST_F(HttpTransportTest, PostsAndReadsTheAnswer)
 TEST_F(HttpTransportTest, WhatIsNoAnswerIsAnError)
 {
     EXPECT_EQ(Post(Address("/broken"))->Error, "HTTP status 500");
+    EXPECT_EQ(Post(Address("/full"))->Error, "the disk is full");
     EXPECT_NE(Post("http://127.0.0.1:1/json")->Error, "") << "nobody listens there";
     EXPECT_NE(Post("")->Error, "");
 }

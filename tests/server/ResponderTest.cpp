@@ -162,8 +162,11 @@ TEST_F(ResponderTest, WhatCannotBeStoredIsNotAnswered)
     const std::string body = game.Batch({"testEarn"});
     {
         const FullDisk full;
-        EXPECT_EQ(game.Post(body), "");
-        EXPECT_EQ(game.Post(body), "");
+        for (int i = 0; i < 2; ++i) {
+            const Responder::Reply reply = server->Answer(game.Cookie, body);
+            EXPECT_EQ(reply.Body, "");
+            EXPECT_NE(reply.Failure, "");
+        }
     }
     EXPECT_TRUE(Results(game.Post(body)).batch.at(0).success);
     EXPECT_EQ(game.User().Balance["Default"], 1010);
