@@ -8,7 +8,7 @@ namespace engine {
 // Warm light from one side, as floodlights give it, and soft light from everywhere.
 struct Lighting {
     Colour Key{0.62f, 0.57f, 0.47f, 1};
-    Colour Above{0.52f, 0.55f, 0.62f, 1}, Around{0.44f, 0.47f, 0.56f, 1}, Below{0.34f, 0.39f, 0.42f, 1};
+    Colour Above{0.52f, 0.55f, 0.62f, 1}, Around{0.56f, 0.58f, 0.66f, 1}, Below{0.34f, 0.39f, 0.42f, 1};
 };
 
 // Shines along its object's forward axis. The first active one lights the world.

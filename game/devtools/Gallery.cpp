@@ -19,7 +19,7 @@ private:
     {
         const glm::vec3 spot = _ball->Transform().Position();
         const glm::quat toGoal = _striker->Transform().Rotation();
-        const glm::quat toCamera = glm::angleAxis(glm::radians(200.f), glm::vec3(0, 1, 0));
+        const glm::quat toCamera = glm::angleAxis(glm::radians(150.f), glm::vec3(0, 1, 0));
         for (;;) {
             _ball->Transform().SetPosition(spot);
             _striker->Transform().SetRotation(toGoal);

@@ -14,9 +14,9 @@ BONES = {  # name: parent, place
     "spine": ("hips", (0, 0.98, 0)),
     "chest": ("spine", (0, 1.15, 0)),
     "head": ("chest", (0, 1.40, 0)),
-    "arm_L": ("chest", (0.215, 1.30, 0)),
-    "forearm_L": ("arm_L", (0.29, 1.055, 0)),
-    "hand_L": ("forearm_L", (0.345, 0.825, 0)),
+    "arm_L": ("chest", (0.235, 1.30, 0)),
+    "forearm_L": ("arm_L", (0.31, 1.055, 0)),
+    "hand_L": ("forearm_L", (0.365, 0.825, 0)),
     "leg_L": ("hips", (0.105, 0.84, 0)),
     "shin_L": ("leg_L", (0.11, 0.46, 0)),
     "foot_L": ("shin_L", (0.11, 0.09, 0)),
@@ -31,10 +31,8 @@ PLACE = {name: place for name, (_, place) in BONES.items()}
 REGIONS = {"Trousers": (0, 0, 512, 512), "Skin": (512, 0, 512, 512), "Shirt": (0, 512, 512, 512),
            "Hair": (512, 512, 256, 512), "Socks": (768, 512, 256, 256), "Shoes": (768, 768, 256, 256)}
 
-COLOURS = {"Skin": "#E9AE84", "Hands": "#E9AE84", "Hair": "#4A2F20", "Eyes": "#1B2440", "Shirt": "#2F7DE1",
-           "Shirt2": "#FFFFFF", "Trousers": "#FFFFFF", "Trousers2": "#2F7DE1", "Socks": "#2F7DE1",
-               "Socks2": "#FFFFFF",
-           "Shoes": "#1B2440"}
+COLOURS = {"Skin": "#E9AE84", "Hair": "#4A2F20", "Eyes": "#1B2440", "Shirt": "#2F7DE1", "Shirt2": "#FFFFFF",
+           "Trousers": "#FFFFFF", "Trousers2": "#2F7DE1", "Socks": "#2F7DE1", "Socks2": "#FFFFFF", "Shoes": "#1B2440"}
 
 
 def follow(**shares):
@@ -134,16 +132,12 @@ def head():
     part.blob("Skin", (0, 1.60, 0.315), (0.035, 0.042, 0.05), on("head"), 6, 4)
     for x in (-1, 1):
         part.blob("Skin", (x * 0.315, 1.62, 0), (0.035, 0.07, 0.05), on("head"), 6, 4)
-    return part.mesh
-
-
-def eyes():
-    part = Part("Skin")
-    for x in (-1, 1):
         part.blob("Eyes", (x * 0.115, 1.665, 0.277), (0.034, 0.05, 0.02), on("head"), 8, 4)
         part.blob("Hair", (x * 0.118, 1.768, 0.268), (0.058, 0.014, 0.022), on("head"), 6, 3)
-    smile = [((x, 1.497 + 5 * x * x, 0.287 - 2 * x * x), 0.009 if abs(x) < 0.06 else 0, 0.012 if abs(x) < 0.06 else 0,
-              "Eyes", on("head")) for x in (-0.065, -0.05, -0.025, 0, 0.025, 0.05, 0.065)]
+    smile = []
+    for x in (-0.065, -0.05, -0.025, 0, 0.025, 0.05, 0.065):
+        width, depth = (0.009, 0.012) if abs(x) < 0.06 else (0, 0)
+        smile.append(((x, 1.497 + 5 * x * x, 0.287 - 2 * x * x), width, depth, "Eyes", on("head")))
     part.tube(smile, 5, (1, 0, 0))
     return part.mesh
 
@@ -165,7 +159,7 @@ def hair():
             lift = 0.055 * share + (0.03 * front if 0 < r < rows else 0)
             places.append((-radius * cos(angle), y + (lift if r >= 0 else 0), 0.01 + radius * 0.97 * sin(angle)))
         if r == rows:
-            places = [(0, 2.025, 0.02)] * segments
+            places = [(0, 2.055, 0.02)] * segments
         rings.append((places, "Hair", on("head")))
     part.grid(rings)
     return part.mesh
@@ -173,24 +167,25 @@ def hair():
 
 def shirt():
     part = Part("Shirt")
-    hips, spine, chest = on("hips"), follow(hips=0.3, spine=0.7), on("chest")
-    part.tube([((0, 0.775, 0), 0.0, 0.0, "Shirt", hips), ((0, 0.775, 0), 0.205, 0.15, "Shirt2", hips),
-               ((0, 0.805, 0), 0.21, 0.152, "Shirt", hips), ((0, 0.94, 0), 0.2, 0.143, "Shirt", spine),
-               ((0, 1.08, 0), 0.218, 0.15, "Shirt", follow(spine=0.6, chest=0.4)),
-                   ((0, 1.23, 0), 0.24, 0.152, "Shirt", chest),
-               ((0, 1.32, 0), 0.212, 0.135, "Shirt", chest), ((0, 1.375, 0), 0.125, 0.11, "Shirt2", chest),
-               ((0, 1.41, 0), 0.105, 0.1, "Shirt2", chest)], 12, span=(0, 0.7), round_=0.85)
+    hips, chest = on("hips"), on("chest")
+    part.tube([
+        ((0, 0.775, 0), 0.0, 0.0, "Shirt", hips),
+        ((0, 0.775, 0), 0.225, 0.175, "Shirt2", hips),
+        ((0, 0.805, 0), 0.23, 0.178, "Shirt", hips),
+        ((0, 0.94, 0), 0.222, 0.172, "Shirt", follow(hips=0.3, spine=0.7)),
+        ((0, 1.08, 0), 0.245, 0.185, "Shirt", follow(spine=0.6, chest=0.4)),
+        ((0, 1.23, 0), 0.27, 0.192, "Shirt", chest),
+        ((0, 1.32, 0), 0.24, 0.168, "Shirt", chest),
+        ((0, 1.375, 0), 0.135, 0.12, "Shirt2", chest),
+        ((0, 1.41, 0), 0.105, 0.1, "Shirt2", chest)], 12, span=(0, 0.7), round_=0.85)
 
     def sleeve(letter, place):
         top, end = place(*PLACE["arm_L"]), place(*PLACE["forearm_L"])
-        arm = on("arm_" + letter)
-        part.tube([(along(top, end, 0.70), 0.0, 0.0, "Shirt2", arm),
-            (along(top, end, 0.70), 0.088, 0.088, "Shirt2", arm),
-                   (along(top, end, 0.58), 0.087, 0.088, "Shirt", arm),
-                       (along(top, end, 0.25), 0.085, 0.09, "Shirt", arm),
-                   (along(top, end, -0.06), 0.078, 0.088, "Shirt", arm),
-                       (along(top, end, -0.27), 0.045, 0.055, "Shirt", arm),
-                   (along(top, end, -0.33), 0.0, 0.0, "Shirt", arm)], 8, unit(sub(top, end)), (0.7, 1))
+        rings = ((0.74, 0.0, 0.0, "Shirt2"), (0.74, 0.108, 0.108, "Shirt2"), (0.60, 0.106, 0.108, "Shirt"),
+                 (0.25, 0.102, 0.108, "Shirt"), (-0.06, 0.092, 0.104, "Shirt"), (-0.27, 0.055, 0.066, "Shirt"),
+                 (-0.35, 0.0, 0.0, "Shirt"))
+        part.tube([(along(top, end, share), w, d, material, on("arm_" + letter)) for share, w, d, material in rings],
+                  8, unit(sub(top, end)), (0.7, 1))
     both(sleeve)
     return part.mesh
 
@@ -198,44 +193,47 @@ def shirt():
 def trousers():
     part = Part("Trousers")
     hips = on("hips")
-    part.tube([((0, 0.70, 0), 0.0, 0.0, "Trousers", hips), ((0, 0.715, 0), 0.10, 0.11, "Trousers", hips),
-               ((0, 0.77, 0), 0.2, 0.142, "Trousers", hips), ((0, 0.88, 0), 0.185, 0.13, "Trousers", hips)], 12,
-                   span=(0.7, 1), round_=0.85)
+    part.tube([
+        ((0, 0.70, 0), 0.0, 0.0, "Trousers", hips),
+        ((0, 0.715, 0), 0.10, 0.12, "Trousers", hips),
+        ((0, 0.77, 0), 0.212, 0.162, "Trousers", hips),
+        ((0, 0.88, 0), 0.2, 0.15, "Trousers", hips)], 12, span=(0.7, 1), round_=0.85)
 
     def leg(letter, place):
-        upper, bent = on("leg_" + letter), {ORDER.index("leg_" + letter): 0.75, ORDER.index("hips"): 0.25}
-        part.tube([(place(0.115, 0.535, 0.004), 0.0, 0.0, "Trousers2", upper),
-            (place(0.115, 0.535, 0.004), 0.112, 0.118, "Trousers2", upper),
-                   (place(0.114, 0.57, 0.002), 0.11, 0.117, "Trousers", upper),
-                       (place(0.108, 0.70, 0), 0.1, 0.118, "Trousers", upper),
-                   (place(0.1, 0.80, 0), 0.09, 0.115, "Trousers", bent),
-                       (place(0.1, 0.87, 0), 0.05, 0.08, "Trousers", hips)], 8, span=(0, 0.7))
+        upper, bent = on("leg_" + letter), follow(**{"leg_" + letter: 0.75, "hips": 0.25})
+        part.tube([
+            (place(0.12, 0.535, 0.004), 0.0, 0.0, "Trousers2", upper),
+            (place(0.12, 0.535, 0.004), 0.122, 0.13, "Trousers2", upper),
+            (place(0.119, 0.57, 0.002), 0.12, 0.129, "Trousers", upper),
+            (place(0.112, 0.70, 0), 0.11, 0.13, "Trousers", upper),
+            (place(0.1, 0.80, 0), 0.1, 0.128, "Trousers", bent),
+            (place(0.1, 0.87, 0), 0.05, 0.08, "Trousers", hips)], 8, span=(0, 0.7))
     both(leg)
     return part.mesh
 
 
 def skin():
     part = Part("Skin")
-    part.tube([((0, 1.34, 0), 0.085, 0.08, "Skin", on("chest")),
+    part.tube([
+        ((0, 1.34, 0), 0.085, 0.08, "Skin", on("chest")),
         ((0, 1.44, 0.005), 0.09, 0.085, "Skin", on("head"))], 8, span=(0.4, 0.5))
 
     def limbs(letter, place):
-        top, elbow, wrist = (place(*PLACE[b]) for b in ("arm_L", "forearm_L", "hand_L"))
-        arm, forearm, hand = on("arm_" + letter), on("forearm_" + letter), on("hand_" + letter)
-        elbow_bones = {ORDER.index("arm_" + letter): 0.5, ORDER.index("forearm_" + letter): 0.5}
-        down = unit(sub(elbow, wrist))
-        part.tube([(wrist, 0.044, 0.048, "Skin", forearm),
-            (along(elbow, wrist, 0.45), 0.054, 0.056, "Skin", forearm),
-                   (elbow, 0.053, 0.055, "Skin", elbow_bones), (along(top, elbow, 0.6), 0.058, 0.06, "Skin", arm)],
-                       7, down, (0, 0.2))
-        tip = along(wrist, elbow, -0.30)
-        part.blob("Hands", tip, (0.052, 0.078, 0.062), hand, 7, 4)
-        part.blob("Hands", add(tip, (0, 0.025, 0.06)), (0.024, 0.042, 0.03), hand, 5, 3)
-        leg, shin = on("leg_" + letter), on("shin_" + letter)
-        part.tube([(place(0.11, 0.36, 0), 0.066, 0.07, "Skin", shin),
-                   (place(0.11, 0.46, 0.004), 0.068, 0.074, "Skin",
-                       {ORDER.index("leg_" + letter): 0.5, ORDER.index("shin_" + letter): 0.5}),
-                   (place(0.11, 0.58, 0), 0.078, 0.082, "Skin", leg)], 7, span=(0.2, 0.4))
+        top, elbow, wrist = (place(*PLACE[bone]) for bone in ("arm_L", "forearm_L", "hand_L"))
+        arm, forearm, hand, leg, shin = (on(f"{bone}_{letter}") for bone in ("arm", "forearm", "hand", "leg", "shin"))
+        part.tube([
+            (along(elbow, wrist, 1.22), 0.042, 0.048, "Skin", hand),  # inside the hand, however it turns
+            (wrist, 0.052, 0.056, "Skin", forearm),
+            (along(elbow, wrist, 0.45), 0.064, 0.066, "Skin", forearm),
+            (elbow, 0.063, 0.065, "Skin", follow(**{"arm_" + letter: 0.5, "forearm_" + letter: 0.5})),
+            (along(top, elbow, 0.6), 0.068, 0.07, "Skin", arm)], 7, unit(sub(elbow, wrist)), (0, 0.2))
+        palm = along(wrist, elbow, -0.30)
+        part.blob("Skin", palm, (0.06, 0.086, 0.07), hand, 7, 4)
+        part.blob("Skin", add(palm, (0, 0.025, 0.066)), (0.027, 0.046, 0.034), hand, 5, 3)
+        part.tube([
+            (place(0.11, 0.36, 0), 0.073, 0.077, "Skin", shin),
+            (place(0.11, 0.46, 0.004), 0.076, 0.082, "Skin", follow(**{"leg_" + letter: 0.5, "shin_" + letter: 0.5})),
+            (place(0.112, 0.58, 0), 0.087, 0.091, "Skin", leg)], 7, span=(0.2, 0.4))
     both(limbs)
     return part.mesh
 
@@ -245,25 +243,25 @@ def socks():
 
     def sock(letter, place):
         shin = on("shin_" + letter)
-        part.tube([(place(0.11, 0.06, -0.01), 0.05, 0.055, "Socks", on("foot_" + letter)),
-            (place(0.11, 0.13, -0.004), 0.055, 0.058, "Socks", shin),
-                   (place(0.11, 0.27, -0.008), 0.077, 0.083, "Socks", shin),
-                       (place(0.11, 0.36, 0), 0.076, 0.08, "Socks2", shin),
-                   (place(0.11, 0.405, 0), 0.077, 0.081, "Socks2", shin),
-                       (place(0.11, 0.405, 0), 0.0, 0.0, "Socks2", shin)], 8)
+        part.tube([
+            (place(0.11, 0.06, -0.01), 0.052, 0.057, "Socks", on("foot_" + letter)),
+            (place(0.11, 0.13, -0.004), 0.06, 0.063, "Socks", shin),
+            (place(0.11, 0.27, -0.008), 0.085, 0.091, "Socks", shin),
+            (place(0.11, 0.36, 0), 0.084, 0.088, "Socks2", shin),
+            (place(0.11, 0.405, 0), 0.085, 0.089, "Socks2", shin),
+            (place(0.11, 0.405, 0), 0.0, 0.0, "Socks2", shin)], 8)
     both(sock)
     return part.mesh
 
 
 def shoes():
     part = Part("Shoes")
+    rings = ((-0.105, 0.0, 0.0), (-0.095, 0.045, 0.05), (-0.05, 0.068, 0.074), (0.04, 0.074, 0.073),
+             (0.12, 0.083, 0.06), (0.18, 0.07, 0.046), (0.21, 0.037, 0.028), (0.215, 0.0, 0.0))  # from heel to toe
 
     def shoe(letter, place):
-        foot = on("foot_" + letter)
-        part.tube([(place(0.115, 0.06, z), w, h, "Shoes", foot) for z, w, h in (
-            (-0.105, 0.0, 0.0), (-0.095, 0.045, 0.05), (-0.05, 0.065, 0.072), (0.04, 0.07, 0.07),
-                (0.12, 0.078, 0.055),
-            (0.18, 0.066, 0.042), (0.205, 0.035, 0.025), (0.21, 0.0, 0.0))], 8, (0, 0, 1), floor=0.004)
+        part.tube([(place(0.115, 0.06, z), w, h, "Shoes", on("foot_" + letter)) for z, w, h in rings], 8, (0, 0, 1),
+                  floor=0.004)
     both(shoe)
     return part.mesh
 
@@ -277,7 +275,7 @@ def save(folder):
     for name, (parent, place) in BONES.items():
         nodes[name] = file.node(name, nodes.get(parent, figure), sub(place, PLACE[parent]) if parent else place)
     bones = file.skin([nodes[name] for name in ORDER], [PLACE[name] for name in ORDER])
-    for build in (head, eyes, hair, shirt, trousers, skin, socks, shoes):
+    for build in (head, hair, shirt, trousers, skin, socks, shoes):
         file.mesh(build.__name__, build(), figure, skin=bones)
     for name, clip in footballer_clips.clips(BONES).items():
         file.animation(name, footballer_clips.RATE, {nodes[b]: t for b, t in clip.rotations.items()},

@@ -161,8 +161,8 @@ def stand(folder):
     file.material("Seats", "#20365F")
     file.material("Wall", "#17294A")
     file.material("Roof", "#3A5488")
-    file.material("Boards", "#FFFFFF")
-    file.material("Crowd", "#FFFFFF")
+    file.material("Boards", "#D6DAE4")
+    file.material("Crowd", "#CDD1DB")
     file.material("Lamps", "#FFF6DC", shines=True)
     half, rows, deep, rise, low = 22, 9, 0.95, 0.55, 1.1
     back, top = -rows * deep, low + rows * rise
