@@ -5,6 +5,7 @@
 #include "engine/canvas/Control.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/draw/Screen.h"
+#include "engine/overlay/Overlay.h"
 #include "engine/scene/Runtime.h"
 
 #include <algorithm>
@@ -131,10 +132,12 @@ void Pointers::Move(Pointer& pointer, const glm::vec2& position)
     PointerEvent& event = pointer.Event;
     event.Delta = position - event.Position;
     event.Position = position;
-    const std::vector<Object*> hits = HitsAt(position);
+    const Overlay* const overlay = Overlay::Find();
+    const bool isCovered = overlay && overlay->Covers(position);
+    const std::vector<Object*> hits = isCovered ? std::vector<Object*>() : HitsAt(position);
     Object* found = hits.empty() ? nullptr : hits.front();
-    event.IsOverInterface = found != nullptr;
-    for (size_t i = 0; i < _scenes.size() && !found; ++i) {
+    event.IsOverInterface = found || isCovered;
+    for (size_t i = 0; i < _scenes.size() && !found && !isCovered; ++i) {
         const auto* const scene = dynamic_cast<const Component*>(_scenes[i].GetLiving());
         if (scene && scene->IsActiveAndEnabled())
             found = _scenes[i]->ObjectAt(position);
@@ -234,6 +237,8 @@ void Pointers::Select(Object* object)
 // What the selected object uses is taken from the input, so that the game does not act on it as well.
 void Pointers::HearKeys()
 {
+    if (Overlay* const overlay = Overlay::Find())
+        overlay->TakeKeys();
     Input& input = Input::Current();
     if (!input.Typed.empty())
         Tell<ISelect>(_selected, [&](ISelect& listener) { listener.OnTyped(input.Typed); });

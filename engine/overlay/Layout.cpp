@@ -2,6 +2,7 @@
 
 #include "engine/overlay/Overlay.h"
 
+#include <glm/vector_relational.hpp>
 #include <imgui.h>
 #include <imgui_stdlib.h>
 
@@ -22,6 +23,7 @@ struct Line {
 };
 
 std::vector<Line> lines;
+std::vector<std::pair<glm::vec2, glm::vec2>> areas; // from, to
 std::map<ImGuiID, float> lengths; // of what stood in each line in the last frame, without flexible spaces
 std::map<ImGuiID, glm::vec2> scrolled; // what the pages were told last
 int items = 0;
@@ -109,7 +111,16 @@ void EndLine()
 void BeginFrame()
 {
     lines.clear();
+    areas.clear();
     items = 0;
+}
+
+bool IsOnArea(const glm::vec2& pixels)
+{
+    return std::ranges::any_of(areas, [&](const auto& area) {
+        return glm::all(glm::greaterThanEqual(pixels, area.first))
+            && glm::all(glm::lessThan(pixels, area.second));
+    });
 }
 
 Look& Look::Current()
@@ -130,6 +141,8 @@ Area::Area(const glm::vec2& place, const glm::vec2& size, const Style& style)
         ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_NoMove | ImGuiWindowFlags_NoSavedSettings);
     lines.push_back(
         {false, true, ImGui::GetID("line"), ImGui::GetCursorPos(), ImGui::GetContentRegionAvail().y});
+    const ImVec2 start = ImGui::GetWindowPos(), real = ImGui::GetWindowSize();
+    areas.emplace_back(glm::vec2(start.x, start.y), glm::vec2(start.x + real.x, start.y + real.y));
 }
 
 Area::~Area()

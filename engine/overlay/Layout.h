@@ -1,5 +1,7 @@
 #pragma once
 
+#include <glm/vec2.hpp>
+
 // Between the overlay and its layout functions.
 namespace engine::overlay {
 
@@ -8,5 +10,6 @@ constexpr float kFontPixels[] = {16, 24};
 constexpr const char* kFontNames[] = {"Inter", "Inter:bold"};
 
 void BeginFrame();
+bool IsOnArea(const glm::vec2& pixels); // of the last frame
 
 }

@@ -20,6 +20,8 @@ namespace {
 const std::string kLayer = "Overlay";
 constexpr int kOrder = 10000; // after all cameras of the game
 
+Overlay* current = nullptr;
+
 // The font file that this machine has for a name; empty when it has none at all.
 std::string FontFile(const char* name)
 {
@@ -108,6 +110,19 @@ struct Overlay::Parts : Painted {
         _camera->GetObject().SetActive(isShown);
     }
 
+    void TakeKeys()
+    {
+        ImGuiIO& io = ImGui::GetIO();
+        if (!IsShown || !io.WantTextInput)
+            return;
+        for (const KeyPress& press : std::exchange(Input::Current().Keys, {})) {
+            io.KeysDown[static_cast<int>(press.Key)] = true;
+            io.KeyCtrl = io.KeyCtrl || press.Control;
+            io.KeyShift = io.KeyShift || press.Shift;
+        }
+        io.AddInputCharactersUTF8(std::exchange(Input::Current().Typed, {}).c_str());
+    }
+
     bool IsShown = false;
 
 private:
@@ -130,7 +145,7 @@ private:
         std::memcpy(_letters->Edit().data(), pixels, _letters->Edit().size_bytes());
     }
 
-    void TakeInput()
+    void TakePointer()
     {
         ImGuiIO& io = ImGui::GetIO();
         const Input& input = Input::Current();
@@ -141,14 +156,6 @@ private:
         io.MouseDown[1] = input.Held[1];
         io.MouseWheel = input.Wheel.y;
         io.MouseWheelH = input.Wheel.x;
-        io.KeyCtrl = io.KeyShift = false;
-        std::memset(io.KeysDown, 0, sizeof(io.KeysDown));
-        for (const KeyPress& press : input.Keys) {
-            io.KeysDown[static_cast<int>(press.Key)] = true;
-            io.KeyCtrl = io.KeyCtrl || press.Control;
-            io.KeyShift = io.KeyShift || press.Shift;
-        }
-        io.AddInputCharactersUTF8(input.Typed.c_str());
     }
 
     void RunPages(float seconds)
@@ -160,11 +167,14 @@ private:
         ImGuiIO& io = ImGui::GetIO();
         io.DisplaySize = {size.x, size.y};
         io.DeltaTime = std::max(seconds, 0.001f);
-        TakeInput();
+        TakePointer();
+        TakeKeys();
         ImGui::NewFrame();
         overlay::BeginFrame();
         _overlay.Pages();
         ImGui::Render();
+        io.KeyCtrl = io.KeyShift = false;
+        std::memset(io.KeysDown, 0, sizeof(io.KeysDown));
         Collect(*ImGui::GetDrawData());
     }
 
@@ -206,16 +216,19 @@ private:
 Overlay::Overlay(Runtime& runtime)
     : _parts(std::make_unique<Parts>(*this, runtime))
 {
+    current = this;
 }
 
-Overlay::~Overlay() = default;
+Overlay::~Overlay() { current = nullptr; }
+
+Overlay* Overlay::Find() { return current; }
 
 void Overlay::Show(bool isShown) { _parts->Show(isShown); }
 
 bool Overlay::IsShown() const { return _parts->IsShown; }
 
-bool Overlay::TakesPointer() const { return IsShown() && ImGui::GetIO().WantCaptureMouse; }
+bool Overlay::Covers(const glm::vec2& pixels) const { return IsShown() && overlay::IsOnArea(pixels); }
 
-bool Overlay::TakesKeys() const { return IsShown() && ImGui::GetIO().WantCaptureKeyboard; }
+void Overlay::TakeKeys() { _parts->TakeKeys(); }
 
 }

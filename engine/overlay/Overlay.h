@@ -19,13 +19,16 @@ public:
     explicit Overlay(Runtime& runtime);
     ~Overlay();
 
+    static Overlay* Find(); // null when there is none
+
     Event<> Pages; // called while the overlay is shown
     void Show(bool isShown);
     bool IsShown() const;
 
-    // Pointer or keys are used by a page in this frame: the game should not look at them.
-    bool TakesPointer() const;
-    bool TakesKeys() const;
+    // A page lies there: what is behind it is not meant.
+    bool Covers(const glm::vec2& pixels) const;
+    // While a text field of a page is written in, the keys go to it and leave the input.
+    void TakeKeys();
 
 private:
     struct Parts;

@@ -1,5 +1,6 @@
 #include "engine/overlay/Overlay.h"
 
+#include "engine/canvas/Events.h"
 #include "engine/draw/Paint.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
@@ -9,6 +10,17 @@
 
 namespace engine {
 namespace {
+
+class ClickCounter : public Component, public IClick {
+public:
+    void OnPointerClick(PointerEvent&) override { ++Clicks; }
+
+    int Clicks = 0;
+
+    static const Table kTable;
+};
+
+const Table ClickCounter::kTable = Describe<ClickCounter, Component>("ClickCounter");
 
 TEST(Overlay, PagesAreDrawnAndUsedWhileItIsShown)
 {
@@ -58,12 +70,56 @@ TEST(Overlay, PagesAreDrawnAndUsedWhileItIsShown)
     };
     click({350, 30});
     EXPECT_EQ(presses, 1);
-    EXPECT_TRUE(overlay.TakesPointer());
     click({300, 80});
     EXPECT_EQ(presses, 1);
     EXPECT_EQ(chosen, 1);
-    click({1000, 600});
-    EXPECT_FALSE(overlay.TakesPointer());
+    Input::Current() = Input();
+}
+
+TEST(Overlay, WhatIsMeantForAPageDoesNotReachTheGame)
+{
+    Input::Current() = Input();
+    Screen::Current() = Screen();
+    test::Program program;
+    program.Add("Pointers + Pointers");
+    program.Add("UI + Canvas + Image + ClickCounter");
+    const int& clicks = program.Runtime.Root().GetBelow<ClickCounter>()->Clicks;
+    Overlay overlay(program.Runtime);
+    std::string written;
+    const Subscription page = overlay.Pages.Subscribe([&] {
+        const overlay::Area area({0, 0}, {400, 300});
+        overlay::TextField(written);
+    });
+    const auto tap = [&](const glm::vec2& place) { // by a finger, which is nowhere before
+        for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
+            Input::Current().Pointer = place;
+            Input::Current().Touches = {{.Position = place, .Phase = phase}};
+            program.Frames(1);
+        }
+        Input::Current().Touches.clear();
+        program.Frames(1);
+    };
+    const auto reachesGame = [&](const std::string& text) {
+        Input::Current().Typed = text;
+        Input::Current().Keys = {{.Key = Key::F12}};
+        program.Frames(1);
+        const bool isLeft = Input::Current().WentDownKey(Key::F12);
+        Input::Current().NextFrame();
+        return isLeft;
+    };
+
+    tap({50, 20});
+    EXPECT_EQ(clicks, 1); // nothing is shown there yet
+    EXPECT_TRUE(reachesGame("a"));
+
+    overlay.Show(true);
+    program.Frames(1);
+    tap({50, 20});
+    EXPECT_EQ(clicks, 1);
+    EXPECT_FALSE(reachesGame("b"));
+    EXPECT_EQ(written, "b");
+    tap({600, 500});
+    EXPECT_EQ(clicks, 2);
     Input::Current() = Input();
 }
 
