@@ -52,13 +52,15 @@ def whistle(length):
 def kick(hard, seed):
     pitch = 150 + 14 * (seed % 3) + 40 * hard
     return mix((0, 1, tone(pitch, 0.16, 0.04 + 0.02 * hard, end=52)),
-        (0, 0.5 + hard * 0.4, rustle(0.035, 1500 + 250 * (seed % 4), 1600, (0, 1), (1, 0), seed=seed)),
+               (0, 0.7, tone(pitch * 2.6, 0.07, 0.014, end=pitch)),  # heard from small loudspeakers too
+               (0, 0.8 + hard * 0.6, rustle(0.035, 1500 + 250 * (seed % 4), 1600, (0, 1), (1, 0), seed=seed)),
                (0.002, 0.35, rustle(0.09, 420, 300, (0, 1), (1, 0), seed=seed + 9)))
 
 
 def stop(seed):
-    return (mix((0, 1, tone(118 + 9 * seed, 0.11, 0.03, end=60)),
-        (0, 0.4, rustle(0.05, 700 + 60 * seed, 700, (0, 1), (1, 0), seed=seed))))
+    return mix((0, 1, tone(118 + 9 * seed, 0.11, 0.03, end=60)),
+               (0, 0.8, tone(330 + 20 * seed, 0.06, 0.014, end=150)),
+               (0, 1.1, rustle(0.05, 700 + 60 * seed, 700, (0, 1), (1, 0), seed=seed)))
 
 
 def clap(seed):
@@ -110,7 +112,7 @@ def song():
 
 def drums(beat, bars, pattern):
     """A pattern of eighths, one letter each: k a low drum, s a soft snare, h a shaker."""
-    kinds = {"k": (0.9, tone(120, 0.22, 0.07, end=46)),
+    kinds = {"k": (0.5, tone(120, 0.22, 0.07, end=46)),
         "s": (0.3, rustle(0.13, 1700, 1900, (0, 1), (0.3, 0.3), (1, 0), seed=2)),
              "h": (0.09, rustle(0.05, 6500, 3000, (0, 1), (1, 0), seed=3))}
     for bar in range(bars):
@@ -139,7 +141,7 @@ def music(beat, chords, bass, arpeggio, pattern, partials, decay, pad=0.0):
                 (1, 0))))
         for i, step in enumerate(bass.split()):
             if step != "-":
-                parts.append((start + i * beat / 2, 0.5, note(tones[0][:-1] + str(int(tones[0][-1]) - int(step)),
+                parts.append((start + i * beat / 2, 0.27, note(tones[0][:-1] + str(int(tones[0][-1]) - int(step)),
                     beat * 0.9, beat * 0.35, BASS)))
     bars = len(chords.split())
     return wrapped(bars * 4 * beat, parts + list(drums(beat, bars, pattern)))
