@@ -103,7 +103,7 @@ void Pointers::Work()
             Release(pointer, touch.Phase == TouchPhase::Canceled);
     }
     std::erase_if(_pointers, [](const Pointer& one) { return one.Event.Id != 0 && !one.IsDown; });
-    if (touches.empty() && !input.TouchSupported)
+    if (touches.empty() && !input.IsByFinger)
         Move(Known(0), input.Pointer);
     if (!_pointers.empty()) {
         PointerEvent& event = _pointers.front().Event;
@@ -221,7 +221,7 @@ void Pointers::Release(Pointer& pointer, bool isCanceled)
     event.IsDragging = false;
     event.Pressed = nullptr;
     event.Dragged = nullptr;
-    if (Input::Current().TouchSupported) // a lifted finger is over nothing
+    if (Input::Current().IsByFinger) // a lifted finger is over nothing
         Meet(pointer, nullptr);
 }
 

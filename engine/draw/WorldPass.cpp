@@ -233,9 +233,11 @@ void WorldPass::Draw(const Entry& entry, DrawFigures& figures)
     if (entry.Renderer)
         entry.Renderer->CollectJoints(_joints);
     const size_t joints = std::min(_joints.size(), kMostJoints);
-    if (joints)
+    if (joints && _joints != _sentJoints) { // the parts of a figure share them
         glBufferSubData(
             GL_UNIFORM_BUFFER, 0, static_cast<GLsizeiptr>(joints * sizeof(glm::mat4)), _joints.data());
+        _sentJoints = _joints;
+    }
     const glm::mat4 toWorld = entry.Renderer ? entry.Renderer->Transform().ToWorld() : glm::mat4(1);
     glUniformMatrix4fv(_program.Place("toWorld"), 1, GL_FALSE, glm::value_ptr(toWorld));
     glUniform1i(_program.Place("bends"), joints > 0);

@@ -37,7 +37,7 @@ private:
     gl::Program _program;
     gl::Name _jointBuffer{gl::Name::Buffer};
     std::vector<Entry> _solid, _clear;
-    std::vector<glm::mat4> _joints;
+    std::vector<glm::mat4> _joints, _sentJoints;
     Mesh _shadows;
     Material _shadowLook;
 };

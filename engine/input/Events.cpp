@@ -13,8 +13,12 @@ namespace {
 
 constexpr int kMouseTouch = 0;
 
-Key KeyOf(SDL_Keycode code)
+Key KeyOf(const SDL_Keysym& pressed)
 {
+    // Where letters are not Latin, a key is the one that lies in its place: Ctrl+V pastes everywhere.
+    const bool isLetter = pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z;
+    const SDL_Keycode code =
+        pressed.sym > 0x7F && isLetter ? SDLK_a + (pressed.scancode - SDL_SCANCODE_A) : pressed.sym;
     const auto in = [code](SDL_Keycode first, SDL_Keycode last) { return code >= first && code <= last; };
     const auto from = [code](Key first, SDL_Keycode start) {
         return static_cast<Key>(static_cast<int>(first) + (code - start));
@@ -113,6 +117,7 @@ bool Events::Take(const SDL_Event& event, float pixelsPerUnit)
     switch (event.type) {
     case SDL_MOUSEMOTION:
         input.Pointer = glm::vec2(event.motion.x, event.motion.y) * pixelsPerUnit;
+        input.IsByFinger = false;
         Move(kMouseTouch, input.Pointer);
         return true;
     case SDL_MOUSEBUTTONDOWN:
@@ -174,7 +179,7 @@ bool Events::TakeFinger(const SDL_Event& event)
             ++id;
         _fingers.push_back({event.tfinger.fingerId, id});
         Begin(id, position, 1);
-        Input::Current().TouchSupported = true;
+        Input::Current().IsByFinger = true;
     } else if (known == _fingers.end()) {
         return true;
     } else if (event.type == SDL_FINGERMOTION) {
@@ -191,7 +196,7 @@ bool Events::TakeFinger(const SDL_Event& event)
 void Events::TakeKey(const SDL_Event& event)
 {
     KeyPress press;
-    press.Key = KeyOf(event.key.keysym.sym);
+    press.Key = KeyOf(event.key.keysym);
     press.Shift = event.key.keysym.mod & KMOD_SHIFT;
     press.Control = event.key.keysym.mod & KMOD_CTRL;
     press.Repeated = event.key.repeat;

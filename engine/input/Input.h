@@ -44,7 +44,7 @@ public:
     std::array<bool, 3> Held{}, WentDown{}, WentUp{}; // left, right, middle
     std::vector<KeyPress> Keys; // pressed in this frame, in order
     std::string Typed; // text entered in this frame
-    bool TouchSupported = false; // a finger has been seen: no hovering then
+    bool IsByFinger = false; // what moved the pointer last: nothing hovers then
 
     bool WentDownKey(Key key) const;
 
