@@ -14,12 +14,10 @@ from glb import add, between, inverse, product, rotate, sub, turn
 
 RATE = 25
 
-REST = {"move": (0, 0, 0), "turn": (0, 0, 0), "spine": (0, 0, 0), "chest": (0, 0, 0), "head": (0, 0, 0),
-    "free": (0,)}
+REST = {name: (0, 0, 0) for name in ("move", "turn", "spine", "chest", "head")} | {"free": (0,)}
 for side in "_L", "_R":
-    REST |= {"arm" + side: (0, -9, 0), "forearm" + side: (14,), "foot" + side: (0.01, 0, 0, 0), "leg"
-        + side: (0, 0),
-             "shin" + side: (0,), "toes" + side: (0,)}
+    REST |= {"arm" + side: (0, -9, 0), "forearm" + side: (14,), "foot" + side: (0.01, 0, 0, 0),
+             "leg" + side: (0, 0), "shin" + side: (0,), "toes" + side: (0,)}
 
 
 def pose(base=REST, **changes):
@@ -130,9 +128,9 @@ class Clip:
 
 def gait(frames, stride, lift, bounce, lean, arms, elbow, cycles=1, wings=None):
     """Running and walking: each foot goes round its path, half a cycle behind the other."""
+    # Share of the cycle, height, place, toes
     path = [(0.00, 0.00, 0.50, -12), (0.18, 0.00, 0.0, 0), (0.36, 0.04, -0.52, 38), (0.50, 0.62, -0.62, 70),
-        (0.68, 0.85, 0.05, 45),
-            (0.84, 0.42, 0.62, 5), (1.0, 0.00, 0.50, -12)]  # share of the cycle, height, place, toes
+            (0.68, 0.85, 0.05, 45), (0.84, 0.42, 0.62, 5), (1.0, 0.00, 0.50, -12)]
 
     def foot(share):
         share %= 1
@@ -146,8 +144,7 @@ def gait(frames, stride, lift, bounce, lean, arms, elbow, cycles=1, wings=None):
         share = frame / frames
         swing = sin(2 * pi * share + 0.6)
         p = pose(move=(0, -bounce * (1.4 + cos(4 * pi * share - 1.1)), 0), turn=(lean, 9 * swing, 0),
-            spine=(lean * 0.4, -6 * swing, 0),
-                 chest=(0, -12 * swing, 0), head=(-lean * 0.9, 8 * swing, 0),
+                 spine=(lean * 0.4, -6 * swing, 0), chest=(0, -12 * swing, 0), head=(-lean * 0.9, 8 * swing, 0),
                  foot_L=foot(share), foot_R=foot(share + 0.5), arm_L=(-arms * swing, 0, 0),
                  arm_R=(arms * swing, 0, 0), forearm_L=elbow - 18 * swing, forearm_R=elbow + 18 * swing)
         if wings:

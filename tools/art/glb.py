@@ -135,9 +135,8 @@ class File:
         return len(self.json["accessors"]) - 1
 
     def material(self, name, tint="#FFFFFF", alpha=1, shines=False):
-        entry = {"name": name, "pbrMetallicRoughness": {"baseColorFactor": [*colour(tint), alpha],
-            "metallicFactor": 0,
-                                                        "roughnessFactor": 0.9}}
+        surface = {"baseColorFactor": [*colour(tint), alpha], "metallicFactor": 0, "roughnessFactor": 0.9}
+        entry = {"name": name, "pbrMetallicRoughness": surface}
         if alpha < 1:
             entry["alphaMode"] = "BLEND"
         if shines:
@@ -171,10 +170,9 @@ class File:
                 attributes["COLOR_0"] = self.numbers(rows, UNSIGNED_SHORT, share=True, target=34962)
             if bones[0]:
                 rows = [(list(b.items()) + [(0, 0)] * 4)[:4] for b in bones]
-                attributes["JOINTS_0"] = self.numbers([[b for b, _ in r] for r in rows], UNSIGNED_BYTE,
-                    target=34962)
-                attributes["WEIGHTS_0"] = self.numbers([[w for _, w in r] for r in rows], UNSIGNED_BYTE, share=True,
-                    target=34962)
+                joints, weights = [[b for b, _ in r] for r in rows], [[w for _, w in r] for r in rows]
+                attributes["JOINTS_0"] = self.numbers(joints, UNSIGNED_BYTE, target=34962)
+                attributes["WEIGHTS_0"] = self.numbers(weights, UNSIGNED_BYTE, share=True, target=34962)
             indices = self.numbers([(i,) for t in triangles for i in t], UNSIGNED_SHORT, target=34963)
             primitives.append({"attributes": attributes, "indices": indices, "material": self.materials[material]})
         self.json["meshes"].append({"name": name, "primitives": primitives})
@@ -186,8 +184,7 @@ class File:
     def skin(self, bones, places):
         """Bones are nodes; at rest none is turned, so that their places say all."""
         rows = [(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, -x, -y, -z, 1) for x, y, z in places]
-        self.json.setdefault("skins", []).append({"joints": bones,
-            "inverseBindMatrices": self.numbers(rows, FLOAT)})
+        self.json.setdefault("skins", []).append({"joints": bones, "inverseBindMatrices": self.numbers(rows, FLOAT)})
         return len(self.json["skins"]) - 1
 
     def animation(self, name, rate, rotations, positions):
@@ -222,9 +219,9 @@ class File:
         with open(file, "wb") as out:
             out.write(array("I", [0x46546C67, 2, size, len(text), 0x4E4F534A]).tobytes() + text)
             out.write(array("I", [len(self.binary), 0x004E4942]).tobytes() + self.binary)
-        print(f"{file.name}: {size / 1024:.0f} KB, "
-              f"{sum(self.json['accessors'][p['indices']]['count'] // 3 for m in self.json['meshes'] for p in m['primitives'])}"
-              " triangles")
+        lists = [part["indices"] for mesh in self.json["meshes"] for part in mesh["primitives"]]
+        triangles = sum(self.json["accessors"][indices]["count"] // 3 for indices in lists)
+        print(f"{file.name}: {size / 1024:.0f} KB, {triangles} triangles")
 
 
 def needed(values, is_rotation):

@@ -18,6 +18,7 @@ def ball(folder):
 
         def corner(p):
             return mesh.corner(name, tuple(x * BALL_RADIUS for x in unit(p)), unit(p))
+
         for patch in patches:
             middle = unit(tuple(sum(p[i] for p in patch) for i in range(3)))
             if sum(a * b for a, b in zip(cross(sub(patch[0], middle), sub(patch[1], middle)), middle)) < 0:
@@ -35,12 +36,15 @@ def rod(mesh, material, a, b, thickness, sides=6):
     way = unit(sub(b, a))
     side = unit(cross(way, (0, 0, 1) if abs(way[2]) < 0.9 else (0, 1, 0)))
     other = cross(way, side)
-    ring = [tuple(thickness * (cos(2 * pi * i / sides) * x + sin(2 * pi * i / sides) * y) for x,
-        y in zip(side, other))
-            for i in range(sides)]
+    ring = [
+        tuple(thickness * (cos(2 * pi * i / sides) * x + sin(2 * pi * i / sides) * y)
+              for x, y in zip(side, other))
+        for i in range(sides)
+    ]
     for i in range(sides):
-        corners = [mesh.corner(material, add(end, r), unit(r)) for end in (a, b) for r in (ring[i],
-            ring[(i + 1) % sides])]
+        corners = [
+            mesh.corner(material, add(end, r), unit(r)) for end in (a, b) for r in (ring[i], ring[(i + 1) % sides])
+        ]
         mesh.triangle(material, corners[0], corners[1], corners[3])
         mesh.triangle(material, corners[0], corners[3], corners[2])
 
@@ -70,6 +74,7 @@ def goal(folder):
 
     def depth(y):  # of the sloping back at this height
         return back + (top - back) * y / height
+
     slope = (0, top - back, -height)
     columns, rows = 20, 8
     for i in range(1, columns):
@@ -103,6 +108,7 @@ def pitch(folder):
 
     def floor(mesh, material, x0, z0, x1, z1, y=0.0):
         mesh.flat(material, ((x0, y, z1), (x1, y, z1), (x1, y, z0), (x0, y, z0)))
+
     half, end, stripes = WIDTH / 2, LENGTH / 2, 14
     edge, wide = 1.5, LENGTH / stripes
     for i in range(stripes):
@@ -121,9 +127,8 @@ def pitch(folder):
 
     def arc(x, z, r, start, stop):
         steps = max(3, round(abs(stop - start) * r / 22))
-        points = [(cos((start + (stop - start) * i / steps) * pi / 180),
-            sin((start + (stop - start) * i / steps) * pi / 180))
-                  for i in range(steps + 1)]
+        angles = [(start + (stop - start) * i / steps) * pi / 180 for i in range(steps + 1)]
+        points = [(cos(angle), sin(angle)) for angle in angles]
         for (c0, s0), (c1, s1) in zip(points, points[1:]):
             inner, outer = r - thick, r + thick
             lines.flat("Lines", ((x + inner * c0, y, z + inner * s0), (x + inner * c1, y, z + inner * s1),
@@ -131,6 +136,7 @@ def pitch(folder):
 
     def spot(x, z):
         lines.flat("Lines", [(x + 0.17 * sin(i * pi / 4), y, z + 0.17 * cos(i * pi / 4)) for i in range(8)])
+
     line(-half, -end, half, -end)
     line(-half, end, half, end)
     line(-half, -end, -half, end)
@@ -186,8 +192,8 @@ def stand(folder):
         house.block("Wall", (x - 2.3, top + 8, back + 0.4), (x + 2.3, top + 10.6, back + 0.7))
         for i in range(8):
             lx, ly = x - 1.65 + 1.1 * (i % 4), top + 8.7 + 1.2 * (i // 4)
-            lamps.flat("Lamps", [(lx + 0.42 * sin(-a * pi / 4), ly + 0.42 * cos(a * pi / 4), back
-                + 0.72) for a in range(8)])
+            lamps.flat("Lamps",
+                       [(lx + 0.42 * sin(-a * pi / 4), ly + 0.42 * cos(a * pi / 4), back + 0.72) for a in range(8)])
     file.mesh("house", house)
     file.mesh("lamps", lamps)
 
@@ -201,14 +207,16 @@ def stand(folder):
             x = -half + 0.4 + i * 0.74 + chance.uniform(-0.1, 0.1)
             y, z = low + r * rise + chance.uniform(0, 0.08), -r * deep - 0.4
             mesh, shirt, skin = chance.choice(groups), chance.choice(shirts), chance.choice(skins)
-            mesh.flat("Crowd", ((x - 0.27, y, z), (x + 0.27, y, z), (x + 0.2, y + 0.55, z - 0.1),
-                (x - 0.2, y + 0.55, z - 0.1)), shirt)
-            mesh.flat("Crowd", [(x + 0.17 * sin(-a * pi / 3), y + 0.7 + 0.19 * cos(a * pi / 3),
-                z - 0.08) for a in range(6)], skin)
+            mesh.flat("Crowd",
+                      ((x - 0.27, y, z), (x + 0.27, y, z), (x + 0.2, y + 0.55, z - 0.1), (x - 0.2, y + 0.55, z - 0.1)),
+                      shirt)
+            mesh.flat("Crowd", [(x + 0.17 * sin(-a * pi / 3), y + 0.7 + 0.19 * cos(a * pi / 3), z - 0.08)
+                                for a in range(6)], skin)
     nodes = [file.mesh(f"crowd_{i + 1}", mesh) for i, mesh in enumerate(groups)]
     for name, frames, jump, turns in (("idle", 75, 0.05, 1), ("cheer", 48, 0.42, 3)):
-        tracks = {node: [(0, round(jump * abs(sin(pi * (turns * f / frames + g / 3))), 4), 0) for f in range(frames
-            + 1)]
-                  for g, node in enumerate(nodes)}
+        tracks = {
+            node: [(0, round(jump * abs(sin(pi * (turns * f / frames + g / 3))), 4), 0) for f in range(frames + 1)]
+            for g, node in enumerate(nodes)
+        }
         file.animation(name, 25, {}, tracks)
     file.save(folder / "stand.glb")

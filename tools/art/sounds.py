@@ -26,8 +26,8 @@ OH, AH = ((430, 110, 1), (800, 130, 0.6), (2500, 300, 0.12)), ((740, 150, 1), (1
 def notes(text, step, decay=0.15, partials=WOOD, length=None):
     """Notes one after another; those joined by "+" sound together, "-" is a rest."""
     length = length or decay * 4
-    return mix(*((i * step, 1, tone(hertz(n), length, decay, partials))
-                 for i, group in enumerate(text.split()) if group != "-" for n in group.split("+")))
+    return mix(*((i * step, 1, tone(hertz(n), length, decay, partials)) for i, group in enumerate(text.split())
+                 if group != "-" for n in group.split("+")))
 
 
 def rustle(length, pitch, width, *shape, seed=1):
@@ -42,24 +42,24 @@ def whistle(length):
         if i % 32 == 0:
             shake = 1 + 0.028 * sin(2 * pi * 38 * i / RATE) + chance.uniform(-0.004, 0.004)
         phase += 2 * pi * 2650 * shake * min(1, 0.9 + i / RATE * 4) / RATE
-        sound.append((sin(phase) + 0.55 * sin(phase * 1.1236) + 0.12 * sin(phase * 2)) * (0.72
-            + 0.28 * sin(2 * pi * 38 * i / RATE + 1)))
+        sound.append((sin(phase) + 0.55 * sin(phase * 1.1236) + 0.12 * sin(phase * 2)) *
+                     (0.72 + 0.28 * sin(2 * pi * 38 * i / RATE + 1)))
     air = band(noise(length, 4), 2700, 900)
-    return (shaped([a + b * 0.5 for a, b in zip(sound, air)], (0, 0), (0.02 / length, 1), (1 - 0.05 / length, 0.9),
-        (1, 0)))
+    return shaped([a + b * 0.5 for a, b in zip(sound, air)], (0, 0), (0.02 / length, 1), (1 - 0.05 / length, 0.9),
+                  (1, 0))
 
 
 def kick(hard, seed):
     pitch = 150 + 14 * (seed % 3) + 40 * hard
-    return mix((0, 1, tone(pitch, 0.16, 0.04 + 0.02 * hard, end=52)),
-               (0, 0.7, tone(pitch * 2.6, 0.07, 0.014, end=pitch)),  # heard from small loudspeakers too
-               (0, 0.8 + hard * 0.6, rustle(0.035, 1500 + 250 * (seed % 4), 1600, (0, 1), (1, 0), seed=seed)),
-               (0.002, 0.35, rustle(0.09, 420, 300, (0, 1), (1, 0), seed=seed + 9)))
+    return mix(
+        (0, 1, tone(pitch, 0.16, 0.04 + 0.02 * hard, end=52)),
+        (0, 0.7, tone(pitch * 2.6, 0.07, 0.014, end=pitch)),  # heard from small loudspeakers too
+        (0, 0.8 + hard * 0.6, rustle(0.035, 1500 + 250 * (seed % 4), 1600, (0, 1), (1, 0), seed=seed)),
+        (0.002, 0.35, rustle(0.09, 420, 300, (0, 1), (1, 0), seed=seed + 9)))
 
 
 def stop(seed):
-    return mix((0, 1, tone(118 + 9 * seed, 0.11, 0.03, end=60)),
-               (0, 0.8, tone(330 + 20 * seed, 0.06, 0.014, end=150)),
+    return mix((0, 1, tone(118 + 9 * seed, 0.11, 0.03, end=60)), (0, 0.8, tone(330 + 20 * seed, 0.06, 0.014, end=150)),
                (0, 1.1, rustle(0.05, 700 + 60 * seed, 700, (0, 1), (1, 0), seed=seed)))
 
 
@@ -69,8 +69,8 @@ def clap(seed):
 
 def tackle(won):
     slide = rustle(0.34, lambda s: 900 - 500 * s, 900, (0, 0.1), (0.3, 1), (1, 0), seed=5)
-    return (mix((0, 1.2, slide), (0.14, 0.9, kick(1 if won else 0, 2)),
-        *(() if won else ((0.26, 0.8, tone(80, 0.14, 0.05, end=45)),))))
+    fall = () if won else ((0.26, 0.8, tone(80, 0.14, 0.05, end=45)),)
+    return mix((0, 1.2, slide), (0.14, 0.9, kick(1 if won else 0, 2)), *fall)
 
 
 def post():
@@ -81,8 +81,10 @@ def post():
 def crowd():
     """Murmur that swells and ebbs; the loop's ends meet."""
     talk = voices(13, 26, lambda s: 175, 5, ((480, 190, 1), (950, 260, 0.55), (2300, 500, 0.12)), 11)
-    swell = [1 + 0.16 * sin(2 * pi * i / seconds(12) * 2)
-        + 0.1 * sin(2 * pi * i / seconds(12) * 5 + 1) for i in range(len(talk))]
+    swell = [
+        1 + 0.16 * sin(2 * pi * i / seconds(12) * 2) + 0.1 * sin(2 * pi * i / seconds(12) * 5 + 1)
+        for i in range(len(talk))
+    ]
     return joined([a * b for a, b in zip(talk, swell)], 1)
 
 
@@ -100,21 +102,24 @@ def sigh():
 
 def song():
     """The stand sings four notes and claps to them."""
-    tune = (("G3", 0, 0.5), ("C4", 0.5, 0.5), ("E4", 1.0, 0.9), ("D4", 2.0, 0.45), ("C4", 2.5, 0.45),
-        ("D4", 3.0, 0.5), ("C4", 3.5, 1.1))
-    sung = [(at, 1, shaped(voices(length + 0.12, 16, lambda s, p=hertz(note): p * (0.97 + 0.03 * min(1, s * 8)),
-        0.25, OH, i + 1, 0.5),
-                           (0, 0), (0.1, 1), (0.75, 0.9), (1, 0))) for i, (note, at, length) in enumerate(tune)]
+    tune = (("G3", 0, 0.5), ("C4", 0.5, 0.5), ("E4", 1.0, 0.9), ("D4", 2.0, 0.45), ("C4", 2.5, 0.45), ("D4", 3.0, 0.5),
+            ("C4", 3.5, 1.1))
+    sung = []
+    for i, (note, at, length) in enumerate(tune):
+        people = voices(length + 0.12, 16, lambda s: hertz(note) * (0.97 + 0.03 * min(1, s * 8)), 0.25, OH, i + 1, 0.5)
+        sung.append((at, 1, shaped(people, (0, 0), (0.1, 1), (0.75, 0.9), (1, 0))))
     claps = [(beat + k * 0.011, 0.16, clap(k + int(beat * 7))) for beat in (1.5, 1.75, 4.25, 4.5) for k in range(7)]
-    return (shaped(mix((0, 0.25, voices(5.1, 14, lambda s: 175, 5, AH, 8)), *sung, *claps), (0, 0), (0.03, 1),
-        (0.85, 1), (1, 0)))
+    return shaped(mix((0, 0.25, voices(5.1, 14, lambda s: 175, 5, AH, 8)), *sung, *claps), (0, 0), (0.03, 1),
+                  (0.85, 1), (1, 0))
 
 
 def drums(beat, bars, pattern):
     """A pattern of eighths, one letter each: k a low drum, s a soft snare, h a shaker."""
-    kinds = {"k": (0.5, tone(120, 0.22, 0.07, end=46)),
+    kinds = {
+        "k": (0.5, tone(120, 0.22, 0.07, end=46)),
         "s": (0.3, rustle(0.13, 1700, 1900, (0, 1), (0.3, 0.3), (1, 0), seed=2)),
-             "h": (0.09, rustle(0.05, 6500, 3000, (0, 1), (1, 0), seed=3))}
+        "h": (0.09, rustle(0.05, 6500, 3000, (0, 1), (1, 0), seed=3))
+    }
     for bar in range(bars):
         for i, letters in enumerate(pattern.split()):
             for letter in letters.replace("-", ""):
@@ -130,36 +135,38 @@ def music(beat, chords, bass, arpeggio, pattern, partials, decay, pad=0.0):
         if key not in made:
             made[key] = tone(hertz(name), length, fade, kind)
         return made[key]
+
     for bar, chord in enumerate(chords.split()):
         tones, start = chord.split("+"), bar * 4 * beat
         for i, step in enumerate(arpeggio.split()):
             if step != "-":
                 parts.append((start + i * beat / 2, 0.26 if i % 4 else 0.34,
-                    note(tones[int(step) % len(tones)], decay * 4, decay, partials)))
+                              note(tones[int(step) % len(tones)], decay * 4, decay, partials)))
         for name in tones if pad else ():
-            parts.append((start, pad, shaped(note(name, beat * 4.6, beat * 3, PIANO), (0, 0), (0.15, 1), (0.8, 0.8),
-                (1, 0))))
+            parts.append(
+                (start, pad, shaped(note(name, beat * 4.6, beat * 3, PIANO), (0, 0), (0.15, 1), (0.8, 0.8), (1, 0))))
         for i, step in enumerate(bass.split()):
             if step != "-":
-                parts.append((start + i * beat / 2, 0.27, note(tones[0][:-1] + str(int(tones[0][-1]) - int(step)),
-                    beat * 0.9, beat * 0.35, BASS)))
+                parts.append((start + i * beat / 2, 0.27,
+                              note(tones[0][:-1] + str(int(tones[0][-1]) - int(step)), beat * 0.9, beat * 0.35, BASS)))
     bars = len(chords.split())
     return wrapped(bars * 4 * beat, parts + list(drums(beat, bars, pattern)))
 
 
 def menu():
-    return music(0.64, "C4+E4+G4+B4 A3+C4+E4+G4 F3+A3+C4+E4 G3+B3+D4+F4 E3+G3+B3+D4 A3+C4+E4+G4 D4+F4+A4+C5 G3+B3+D4+E4",
+    return music(0.64,
+                 "C4+E4+G4+B4 A3+C4+E4+G4 F3+A3+C4+E4 G3+B3+D4+F4 E3+G3+B3+D4 A3+C4+E4+G4 D4+F4+A4+C5 G3+B3+D4+E4",
                  "1 - - 1 - - 1 -", "0 2 1 3 - 2 1 -", "k h - h s h - h", PIANO, 0.3, 0.07)
 
 
 def opening():
-    return (music(0.5, "D4+F#4+A4+C#5 B3+D4+F#4+A4 G3+B3+D4+F#4 A3+C#4+E4+G4", "1 - 1 - - 1 - -", "0 1 2 3 2 1 3 2",
-        "k h h h s h h h", BELL, 0.22, 0.05))
+    return music(0.5, "D4+F#4+A4+C#5 B3+D4+F#4+A4 G3+B3+D4+F#4 A3+C#4+E4+G4", "1 - 1 - - 1 - -", "0 1 2 3 2 1 3 2",
+                  "k h h h s h h h", BELL, 0.22, 0.05)
 
 
 def searching():
-    return (music(0.46, "A3+C4+E4 A3+C4+E4 F3+A3+C4 G3+B3+D4 A3+C4+E4 D4+F4+A4 F3+A3+C4 E3+G#3+B3",
-        "1 1 - 1 1 - 1 1", "0 - 2 - 1 2 - 1", "kh h s h kh kh s h", WOOD, 0.13, 0.08))
+    return music(0.46, "A3+C4+E4 A3+C4+E4 F3+A3+C4 G3+B3+D4 A3+C4+E4 D4+F4+A4 F3+A3+C4 E3+G#3+B3", "1 1 - 1 1 - 1 1",
+                  "0 - 2 - 1 2 - 1", "kh h s h kh kh s h", WOOD, 0.13, 0.08)
 
 
 SOUNDS = {  # loudest point, and how it is made
@@ -243,9 +250,9 @@ def make(name):
     loudest = max(map(abs, sound))
     samples = array("h", (round(x / loudest * peak * 32767) for x in sound))
     quality = "1" if len(sound) > 3 * RATE else "3"
-    subprocess.run(["oggenc", "-Q", "-r", "-B", "16", "-C", "1", "-R", str(RATE), "-q", quality,
-        "--discard-comments", "-s", "1",
-                    "-o", FOLDER / f"{name}.ogg", "-"], input=samples.tobytes(), check=True)
+    raw = ["-r", "-B", "16", "-C", "1", "-R", str(RATE)]
+    subprocess.run(["oggenc", "-Q", *raw, "-q", quality, "--discard-comments", "-s", "1", "-o",
+                    FOLDER / f"{name}.ogg", "-"], input=samples.tobytes(), check=True)
 
 
 def main():
