@@ -102,6 +102,8 @@ private:
 
     void Draw()
     {
+        if (SDL_GetWindowFlags(_window.get()) & SDL_WINDOW_MINIMIZED)
+            return; // nobody sees it
         _renderer.Draw();
         SDL_GL_SwapWindow(_window.get());
     }

@@ -46,9 +46,13 @@ def on(bone):
 class Part:
     """A mesh made of round shapes: rings of corners, one after another."""
 
-    def __init__(self, region):
+    def __init__(self, region, size=1):
         self.mesh = Mesh()
         self.region = REGIONS[region]
+        self.size = size  # towards the neck
+
+    def placed(self, place):
+        return tuple(neck + (x - neck) * self.size for x, neck in zip(place, NECK))
 
     def texture(self, u, v):
         x, y, w, h = self.region
@@ -71,8 +75,8 @@ class Part:
                     else:
                         normal = unit(cross(around, along))
                     v = span[0] + (span[1] - span[0]) * row / (rows - 1)
-                    corners.append(self.mesh.corner(material, here, normal, self.texture(c / columns, v), None,
-                        rings[row][2]))
+                    corners.append(self.mesh.corner(material, self.placed(here), normal, self.texture(c / columns, v),
+                                                    bones=rings[row][2]))
             for c in range(columns):
                 a, b = corners[c], corners[c + 1]
                 d, e = corners[c + columns + 1], corners[c + columns + 2]
@@ -115,6 +119,7 @@ def along(a, b, share):
     return tuple(x + (y - x) * share for x, y in zip(a, b))
 
 
+NECK, HEAD_SIZE = (0, 1.39, 0), 0.88  # larger ones hide the shirts from above
 HEAD = [(1.375, 0.0), (1.38, 0.13), (1.42, 0.215), (1.50, 0.285), (1.61, 0.315), (1.73, 0.31), (1.84, 0.265),
         (1.92, 0.18), (1.96, 0.09), (1.975, 0.0)]  # height, radius
 
@@ -127,7 +132,7 @@ def head_radius(y):
 
 
 def head():
-    part = Part("Skin")
+    part = Part("Skin", HEAD_SIZE)
     part.tube([((0, y, 0.01), r, r * 0.96, "Skin", on("head")) for y, r in HEAD], 12, span=(0.5, 1))
     part.blob("Skin", (0, 1.60, 0.315), (0.035, 0.042, 0.05), on("head"), 6, 4)
     for x in (-1, 1):
@@ -144,7 +149,7 @@ def head():
 
 def hair():
     """A cap over the head whose edge runs from the forehead over the ears to the neck."""
-    part, segments, rows = Part("Hair"), 12, 5
+    part, segments, rows = Part("Hair", HEAD_SIZE), 12, 5
     rings = []
     for r in range(-1, rows + 1):
         places = []
