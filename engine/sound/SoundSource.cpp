@@ -77,7 +77,7 @@ void SoundSource::Begin(double seconds)
     _since = Clock::Current().Seconds();
     _tone = CurrentTone();
     SoundDevice* device = SoundDevice::Find();
-    _voice = device ? device->Play(_playing, seconds, _tone) : 0;
+    _voice = device && IsPlaying() ? device->Play(_playing, seconds, _tone) : 0; // set to its end: silent
 }
 
 }

@@ -51,6 +51,28 @@ TEST_F(EventsTest, ClickWithinOneFrameIsSeenForTwo)
     EXPECT_TRUE(Now.Touches.empty());
 }
 
+TEST_F(EventsTest, LettersAreFoundOnEveryKeyboard)
+{
+    const struct {
+        SDL_Keysym pressed;
+        Key key;
+    } cases[] = {
+        {{SDL_SCANCODE_V, SDLK_v}, Key::V},
+        {{SDL_SCANCODE_Q, SDLK_a}, Key::A}, // French
+        {{SDL_SCANCODE_V, 0x43C}, Key::V}, // Russian
+        {{SDL_SCANCODE_SEMICOLON, 0xF6}, Key::None}, // German
+        {{SDL_SCANCODE_ESCAPE, SDLK_ESCAPE}, Key::Back},
+    };
+    for (const auto& c : cases) {
+        SDL_Event event{};
+        event.type = SDL_KEYDOWN;
+        event.key.keysym = c.pressed;
+        Now.NextFrame();
+        Events.Take(event, 1);
+        EXPECT_EQ(Now.Keys.empty() ? Key::None : Now.Keys[0].Key, c.key) << c.pressed.sym;
+    }
+}
+
 TEST_F(EventsTest, LosingTheWindowLetsGoOfEverything)
 {
     Events.Take(Button(true, 10), 1);
