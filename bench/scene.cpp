@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 
 #include <chrono>
+#include <ctime>
 #include <fstream>
 
 namespace {
@@ -40,19 +41,20 @@ std::string Scene()
     return text;
 }
 
-double Now()
-{
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
+struct MilliSeconds { // a frame
+    double Passed, Worked; // by the clock, and by all processors together: other programs do not count
+};
 
-double MilliSecondsAFrame(engine::Runtime& runtime, engine::ManualClock& clock)
+MilliSeconds Measure(engine::Runtime& runtime, engine::ManualClock& clock)
 {
-    const double start = Now();
+    const auto start = std::chrono::steady_clock::now();
+    const std::clock_t worked = std::clock();
     for (int i = 0; i < kFrames; ++i) {
         clock.Advance(1 / 30.0);
         runtime.Step();
     }
-    return (Now() - start) / kFrames * 1000;
+    const std::chrono::duration<double, std::milli> passed = std::chrono::steady_clock::now() - start;
+    return {passed.count() / kFrames, (std::clock() - worked) * 1000.0 / CLOCKS_PER_SEC / kFrames};
 }
 
 long ResidentMegabytes()
@@ -71,13 +73,15 @@ int main()
     engine::Runtime runtime(clock);
     engine::Window window(runtime, "Bench", {1280, 720}, engine::Display::None);
     runtime.LoadScene(*engine::Prefab::Parse(Scene()));
-    MilliSecondsAFrame(runtime, clock); // shaders and textures are ready after it
-    const double whole = MilliSecondsAFrame(runtime, clock);
+    Measure(runtime, clock); // shaders and textures are ready after it
+    const MilliSeconds whole = Measure(runtime, clock);
     const engine::Renderer::Figures figures = window.GetRenderer().LastFrame();
     window.GetRenderer().SetRasterising(false);
-    const double without = MilliSecondsAFrame(runtime, clock);
-    fmt::print("{:.1f} frames a second, {:.1f} ms a frame, {:.1f} ms without rasterising\n"
+    const MilliSeconds without = Measure(runtime, clock);
+    fmt::print("{:.1f} frames a second, {:.1f} ms a frame\n"
+               "{:.1f} ms of work a frame, {:.1f} ms without rasterising\n"
                "{} draw calls, {} triangles, {} MB of memory\n",
-        1000 / whole, whole, without, figures.DrawCalls, figures.Triangles, ResidentMegabytes());
+        1000 / whole.Passed, whole.Passed, whole.Worked, without.Worked, figures.DrawCalls, figures.Triangles,
+        ResidentMegabytes());
     return 0;
 }
