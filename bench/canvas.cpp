@@ -41,7 +41,9 @@ std::string Screen()
           "                        Text + Label Size=16 Wraps=Never\n";
 }
 
-void Canvas(benchmark::State& state, int changedOfTen)
+enum class Change { None, EveryTenth, Scrolling };
+
+void Canvas(benchmark::State& state, Change change)
 {
     engine::ManualClock clock;
     const engine::ClockScope scope(clock);
@@ -50,6 +52,7 @@ void Canvas(benchmark::State& state, int changedOfTen)
     screen.GetBelow<engine::RowList>()->Show(kRows, [](engine::Object& row, int index) {
         row.GetBelow<engine::Label>(engine::Inactive::Include)->SetText(TextOf(index, 0));
     });
+    engine::ScrollView& view = *screen.GetBelow<engine::ScrollView>();
     std::vector<engine::Label*> labels;
     std::vector<engine::Image*> images;
     for (const auto& cell : screen.FindChild("All/Cells")->Children()) {
@@ -63,17 +66,20 @@ void Canvas(benchmark::State& state, int changedOfTen)
     int turn = 0;
     for (auto _ : state) {
         ++turn;
-        for (int i = 0; changedOfTen && i < kElements / 2; i += 10 / changedOfTen) {
+        for (int i = 0; change == Change::EveryTenth && i < kElements / 2; i += 10) {
             labels[i]->SetText(TextOf(i, turn));
             images[i]->SetColour({0.1f, 0.2f, static_cast<float>(turn % 10) / 10, 1});
         }
+        if (change == Change::Scrolling)
+            view.SetOffset(static_cast<float>(turn % 3000) * 10);
         runtime.Step();
     }
     state.counters["vertices"] = static_cast<double>(screen.Get<engine::Canvas>()->Paint().Vertices.size());
 }
 
-void CanvasUnchanged(benchmark::State& state) { Canvas(state, 0); }
-void CanvasEveryTenthChanged(benchmark::State& state) { Canvas(state, 1); }
+void CanvasUnchanged(benchmark::State& state) { Canvas(state, Change::None); }
+void CanvasEveryTenthChanged(benchmark::State& state) { Canvas(state, Change::EveryTenth); }
+void CanvasScrolling(benchmark::State& state) { Canvas(state, Change::Scrolling); }
 
 void ImGuiFrame(benchmark::State& state)
 {
@@ -118,6 +124,7 @@ void ImGuiFrame(benchmark::State& state)
 
 BENCHMARK(CanvasUnchanged)->Unit(benchmark::kMicrosecond);
 BENCHMARK(CanvasEveryTenthChanged)->Unit(benchmark::kMicrosecond);
+BENCHMARK(CanvasScrolling)->Unit(benchmark::kMicrosecond);
 BENCHMARK(ImGuiFrame)->Unit(benchmark::kMicrosecond);
 
 }

@@ -37,6 +37,28 @@ bool FitsInPlaceOf(const PaintList& before, const PaintList& now, size_t room)
     return now.Vertices.size() <= room && std::ranges::equal(before.Batches, now.Batches, isAlike);
 }
 
+// The upright rectangle around another one that was moved, turned and scaled.
+Box Around(const Box& box, const glm::mat3x2& by)
+{
+    const glm::vec2 middle = by * glm::vec3(box.Middle(), 1), half = box.Size() * 0.5f;
+    const glm::vec2 reach = glm::abs(by[0]) * half.x + glm::abs(by[1]) * half.y;
+    return Box::At(middle - reach, reach * 2.0f);
+}
+
+// From an object's space to that of the canvas. What is left of the room there takes no place on the screen.
+void Transfer(const PaintList& from, const glm::mat3x2& place, float alpha, std::span<PaintVertex> to)
+{
+    const uint32_t part = static_cast<uint32_t>(std::min(alpha, 1.0f) * 256);
+    PaintVertex* next = to.data();
+    for (const PaintVertex& vertex : from.Vertices) {
+        *next = vertex;
+        next->Position = place * glm::vec3(vertex.Position, 1);
+        next->Colour.A = static_cast<uint8_t>(vertex.Colour.A * part / 256);
+        ++next;
+    }
+    std::fill(next, to.data() + to.size(), PaintVertex{});
+}
+
 }
 
 Canvas& Canvas::Named(std::string_view name)
@@ -55,9 +77,16 @@ Canvas& Canvas::Outermost() const
     return above ? above->Outermost() : const_cast<Canvas&>(*this);
 }
 
+glm::vec2 Canvas::SizeOfScreen()
+{
+    const glm::vec2 pixels = Screen::Current().Size;
+    const float height = std::max(kHeight, kLeastWidth * pixels.y / pixels.x);
+    return {height * pixels.x / pixels.y, height};
+}
+
 float Canvas::PixelsAUnit() const
 {
-    return Space == CanvasSpace::Screen ? Screen::Current().Size.y / kHeight : PixelsPerUnit;
+    return Space == CanvasSpace::Screen ? Screen::Current().Size.y / SizeOfScreen().y : PixelsPerUnit;
 }
 
 glm::vec2 Canvas::FromScreen(const glm::vec2& pixels) const
@@ -100,6 +129,7 @@ void Canvas::Disabled()
     _parts.clear();
     _surfaces.clear();
     _list.Clear();
+    _treeVersion = 0;
 }
 
 glm::mat4 Canvas::PaintToWorld() const { return Outermost().Transform().ToWorld(); }
@@ -115,6 +145,8 @@ void Canvas::Update()
     // Lists add rows and views show their bars once they know their size: that is laid out as well.
     for (int attempt = 0; attempt < 3; ++attempt)
         UpdateLayout();
+    if (!IsActiveAndEnabled())
+        return; // a list that was filled closed the screen
     const uint32_t atlas = CoverageAtlas::Get().Generation();
     if (!_isPainted || _atlas != atlas || HasMoved() || (!_isDrawn && !PaintChanged()))
         PaintAll();
@@ -130,19 +162,28 @@ void Canvas::UpdateLayout()
         FitToScreen();
     if (_treeVersion != GetObject().TreeVersion())
         ListTree();
-    if (_isLaidOut)
+    if (!std::exchange(_isLaidOut, true))
+        _changed = {0};
+    if (_changed.empty())
         return;
-    _isLaidOut = true;
-    Arrange();
+    std::vector<uint32_t> changed = std::exchange(_changed, {});
+    std::ranges::sort(changed);
+    uint32_t end = 0; // of what is arranged: a node comes before all that is below it
+    for (const uint32_t node : changed) {
+        if (node < end)
+            continue;
+        Arrange(node);
+        end = _nodes[node].End;
+    }
     Guard([this] { LaidOut(); });
 }
 
 void Canvas::FitToScreen()
 {
-    constexpr float kScale = kWorldHeight / kHeight;
-    if (Transform().LocalScale().x != kScale)
-        Transform().SetLocalScale(glm::vec3(kScale));
-    if (Size().x != FromScreen(Screen::Current().Size).x * 2)
+    const glm::vec2 size = SizeOfScreen();
+    if (Transform().LocalScale().x != kWorldHeight / size.y)
+        Transform().SetLocalScale(glm::vec3(kWorldHeight / size.y));
+    if (Size() != size)
         _isLaidOut = false;
 }
 
@@ -189,8 +230,10 @@ void Canvas::ListObject(Object& object, uint32_t parent, uint32_t surface)
     const bool isArranged = index > 0 && _nodes[parent].Arranges;
     if (!node.Place && (index == 0 || isArranged || node.GraphicsEnd > node.FirstGraphic))
         node.Place = &Rect::Of(object);
-    if (node.Place)
+    if (node.Place) {
         node.Place->_canvas = this;
+        node.Place->_node = index;
+    }
     _nodes.push_back(node);
     for (const auto& child : object.Children()) {
         if (child->IsActiveSelf() && !child->IsDestroyed())
@@ -220,10 +263,17 @@ void Canvas::PaintAll()
         }
         _atlas = atlas.Generation();
         _pixels = PixelsAUnit();
-        for (Canvas* const surface : _surfaces)
-            surface->_list.Clear();
+        for (Canvas* const surface : _surfaces) {
+            surface->_vertices = surface->_indices = 0;
+            surface->_list.Batches.clear();
+            ++surface->_list.Version;
+        }
         for (Drawn& drawn : _graphics)
             AddToList(drawn);
+        for (Canvas* const surface : _surfaces) {
+            surface->_list.Vertices.resize(surface->_vertices);
+            surface->_list.Indices.resize(surface->_indices);
+        }
         if (_atlas == atlas.Generation())
             break;
     }
@@ -254,12 +304,9 @@ void Canvas::UpdateStates()
         }
         if (node.FirstPart == node.PartsEnd)
             continue;
-        const Box area = Box::At(-node.Pivot * node.Size, node.Size);
-        const glm::vec2 a = node.ToCanvas * glm::vec3(area.Left, area.Bottom, 1);
-        const glm::vec2 b = node.ToCanvas * glm::vec3(area.Right, area.Top, 1);
-        const Box inCanvas{std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x), std::max(a.y, b.y)};
+        const Box area = Around(Box::At(-node.Pivot * node.Size, node.Size), node.ToCanvas);
         for (uint32_t part = node.FirstPart; part < node.PartsEnd; ++part)
-            _parts[part]->Change(node.State, inCanvas);
+            _parts[part]->Change(node.State, area);
     }
 }
 
@@ -269,102 +316,113 @@ void Canvas::Draw(Graphic& graphic, const Box& area)
     graphic._drawn.Clear();
     Painter painter(graphic._drawn, _pixels);
     Guard([&] { graphic.Draw(painter, area); });
-}
-
-// Puts what was drawn anew into the place of what it was before; false when it does not fit there.
-bool Canvas::PaintChanged()
-{
-    for (const Drawn& drawn : _graphics) {
-        Graphic& graphic = *drawn.What;
-        if (graphic._isDrawn)
-            continue;
-        const Node& node = _nodes[drawn.Node];
-        std::swap(graphic._drawn, _before);
-        Draw(graphic, node.Place->Area());
-        if (!(node.State.Clip == CanvasState().Clip) || !FitsInPlaceOf(_before, graphic._drawn, drawn.Count))
-            return false;
-        PaintList& list = _surfaces[node.Surface]->_list;
-        ++list.Version;
-        PaintVertex* const first = list.Vertices.data() + drawn.First;
-        Transfer(drawn, first);
-        std::fill(first + graphic._drawn.Vertices.size(), first + drawn.Count, PaintVertex{});
+    glm::vec2 low(1e9f), high(-1e9f);
+    for (const PaintVertex& vertex : graphic._drawn.Vertices) {
+        low = glm::min(low, vertex.Position);
+        high = glm::max(high, vertex.Position);
     }
-    _isDrawn = true;
-    return _atlas == CoverageAtlas::Get().Generation();
+    graphic._reach = {low.x, low.y, high.x, high.y};
 }
 
-// From the object's space to that of the canvas; tells how far it reaches there.
-Box Canvas::Transfer(const Drawn& drawn, PaintVertex* to) const
+glm::mat3x2 Canvas::PlaceOf(const Node& node) const
 {
-    const Node& node = _nodes[drawn.Node];
     glm::mat3x2 place = node.ToCanvas;
     if (Space == CanvasSpace::Screen && place[0] == glm::vec2(1, 0) && place[1] == glm::vec2(0, 1)) {
         // What stands upright stands on whole pixels: letters stay sharp.
         const glm::vec2 middle = Screen::Current().Size * 0.5f;
         place[2] = (glm::round(place[2] * _pixels + middle) - middle) / _pixels;
     }
-    const uint32_t alpha = static_cast<uint32_t>(std::min(node.State.Alpha, 1.0f) * 256);
-    Box reach{1e9f, 1e9f, -1e9f, -1e9f};
-    for (const PaintVertex& vertex : drawn.What->_drawn.Vertices) {
-        *to = vertex;
-        to->Position = place * glm::vec3(vertex.Position, 1);
-        to->Colour.A = static_cast<uint8_t>(vertex.Colour.A * alpha / 256);
-        reach = {std::min(reach.Left, to->Position.x), std::min(reach.Bottom, to->Position.y),
-            std::max(reach.Right, to->Position.x), std::max(reach.Top, to->Position.y)};
-        ++to;
-    }
-    return reach;
+    return place;
 }
 
+// Puts what was drawn anew into the place of what it was before; false when it does not fit there.
+bool Canvas::PaintChanged()
+{
+    for (Drawn& drawn : _graphics) {
+        Graphic& graphic = *drawn.What;
+        const Node& node = _nodes[drawn.Node];
+        if (graphic._isDrawn || node.State.IsHidden())
+            continue;
+        std::swap(graphic._drawn, _before);
+        Draw(graphic, node.Place->Area());
+        const Box reach = Around(graphic._reach, PlaceOf(node)), seen = reach.Within(node.State.Clip);
+        if (drawn.First == kNowhere && seen.IsEmpty())
+            continue;
+        if (drawn.First == kNowhere || (!drawn.IsClipped && !(seen == reach))
+            || !FitsInPlaceOf(_before, graphic._drawn, drawn.Count)) {
+            drawn.First = kNowhere;
+            return false;
+        }
+        PaintList& list = _surfaces[node.Surface]->_list;
+        ++list.Version;
+        Transfer(graphic._drawn, drawn.Place, drawn.Alpha, {&list.Vertices[drawn.First], drawn.Count});
+    }
+    _isDrawn = true;
+    return _atlas == CoverageAtlas::Get().Generation();
+}
+
+// What stands in the list already, where it is to stand and as it looks now, is left alone there.
 void Canvas::AddToList(Drawn& drawn)
 {
     const Node& node = _nodes[drawn.Node];
-    drawn.Moves = node.Thing->Transform().Version();
-    drawn.Count = 0;
-    if (node.State.Alpha <= 0 || node.State.Clip.IsEmpty())
-        return;
     Graphic& graphic = *drawn.What;
-    if (!graphic._isDrawn)
+    const uint32_t before = std::exchange(drawn.First, kNowhere);
+    drawn.Moves = node.Thing->Transform().Version();
+    if (node.State.IsHidden())
+        return;
+    const bool isDrawn = graphic._isDrawn;
+    if (!isDrawn)
         Draw(graphic, node.Place->Area());
-    if (graphic._drawn.Vertices.empty())
+    const glm::mat3x2 place = PlaceOf(node);
+    const Box& clip = node.State.Clip;
+    const Box reach = Around(graphic._reach, place), seen = reach.Within(clip);
+    if (seen.IsEmpty())
         return;
 
-    PaintList& list = _surfaces[node.Surface]->_list;
-    drawn.First = static_cast<uint32_t>(list.Vertices.size());
-    list.Vertices.resize(drawn.First + graphic._drawn.Vertices.size());
-    const Box reach = Transfer(drawn, &list.Vertices[drawn.First]);
-    const Box& clip = node.State.Clip;
-    if (reach.Within(clip).IsEmpty()) {
-        list.Vertices.resize(drawn.First);
-        return;
+    const PaintList& own = graphic._drawn;
+    const uint32_t vertices = static_cast<uint32_t>(own.Vertices.size());
+    drawn.Room = std::max(drawn.Room, vertices);
+    const uint32_t count = IsRow(own) ? drawn.Room : vertices;
+    const uint32_t spare = (count - vertices) / 4 * 6; // quads without size, for later
+
+    Canvas& surface = *_surfaces[node.Surface];
+    PaintList& list = surface._list;
+    const bool stays = isDrawn && before == surface._vertices && drawn.FirstIndex == surface._indices
+        && drawn.Count == count && drawn.Place == place && drawn.Alpha == node.State.Alpha;
+    drawn.First = surface._vertices;
+    drawn.FirstIndex = surface._indices;
+    drawn.Count = count;
+    drawn.Place = place;
+    drawn.Alpha = node.State.Alpha;
+    drawn.IsClipped = !(seen == reach);
+    surface._vertices += count;
+    surface._indices += static_cast<uint32_t>(own.Indices.size()) + spare;
+    if (!stays) {
+        list.Vertices.resize(std::max<size_t>(list.Vertices.size(), surface._vertices));
+        list.Indices.resize(std::max<size_t>(list.Indices.size(), surface._indices));
+        Transfer(own, place, drawn.Alpha, {&list.Vertices[drawn.First], count});
+        uint32_t* index = &list.Indices[drawn.FirstIndex];
+        for (const uint32_t corner : own.Indices)
+            *index++ = drawn.First + corner;
+        for (uint32_t quad = drawn.First + vertices; quad < surface._vertices; quad += 4) {
+            for (const uint32_t corner : {0, 1, 2, 0, 2, 3})
+                *index++ = quad + corner;
+        }
     }
-    const bool isClipped = !(reach.Within(clip) == reach);
+
     const glm::vec4 limits =
-        isClipped ? glm::vec4(clip.Left, clip.Bottom, clip.Right, clip.Top) : PaintBatch().Clip;
-    const uint32_t firstIndex = static_cast<uint32_t>(list.Indices.size());
-    for (const uint32_t index : graphic._drawn.Indices)
-        list.Indices.push_back(drawn.First + index);
-    for (const PaintBatch& batch : graphic._drawn.Batches) {
+        drawn.IsClipped ? glm::vec4(clip.Left, clip.Bottom, clip.Right, clip.Top) : PaintBatch().Clip;
+    for (const PaintBatch& batch : own.Batches) {
         PaintBatch* const last = list.Batches.empty() ? nullptr : &list.Batches.back();
         if (last && last->Texture == batch.Texture && last->How == batch.How && last->Clip == limits) {
             last->Count += batch.Count;
             continue;
         }
         list.Batches.push_back(batch);
-        list.Batches.back().First += firstIndex;
+        list.Batches.back().First += drawn.FirstIndex;
         list.Batches.back().Clip = limits;
     }
-    drawn.Count = static_cast<uint32_t>(graphic._drawn.Vertices.size());
-    drawn.Room = std::max(drawn.Room, drawn.Count);
-    if (!IsRow(graphic._drawn))
-        return;
-    for (; drawn.Count < drawn.Room; drawn.Count += 4) {
-        const uint32_t corner = static_cast<uint32_t>(list.Vertices.size()); // quads without size, for later
-        list.Vertices.resize(corner + 4);
-        list.Indices.insert(
-            list.Indices.end(), {corner, corner + 1, corner + 2, corner, corner + 2, corner + 3});
-        list.Batches.back().Count += 6;
-    }
+    list.Batches.back().Count += spare;
 }
 
 void Canvas::FindHits(const glm::vec2& pixels, std::vector<CanvasHit>& hits)

@@ -21,12 +21,13 @@ struct CanvasHit {
 };
 
 // The surface that an interface is drawn on: it keeps what lies below its object laid out and painted, and
-// does work only for what changed. On the screen it is 720 units high, as wide as the screen is, and stands
-// 10 world units high around the world's origin, where the camera "UICamera" sees it. In the world it is as
-// large as its Rect says, a unit being a world unit.
+// does work only for what changed. On the screen it is 720 units high and as wide as the screen is; where
+// that is narrower than 4:3 it is 960 wide and higher. There it stands 10 world units high around the world's
+// origin, where the camera "UICamera" sees it. In the world it is as large as its Rect says, a unit being a
+// world unit.
 class Canvas : public Part, public Painted {
 public:
-    static constexpr float kHeight = 720;
+    static constexpr float kHeight = 720, kLeastWidth = 960;
     static constexpr float kWorldHeight = 10;
 
     CanvasSpace Space = CanvasSpace::Screen;
@@ -48,7 +49,7 @@ public:
     glm::vec2 FromScreen(const glm::vec2& pixels) const;
     glm::vec2 ToScreen(const glm::vec2& point) const;
 
-    void MarkForRebuild() { _isLaidOut = false; }
+    void MarkForRebuild(const engine::Rect& changed);
     void MarkForPaint() { _isPainted = false; }
     void MarkForRedraw() { _isDrawn = false; } // only graphics that know it themselves
     void UpdateLayout(); // at once, for those who cannot wait for the end of the frame
@@ -84,32 +85,39 @@ private:
         glm::mat3x2 ToCanvas{1};
         CanvasState State;
     };
+    static constexpr uint32_t kNowhere = ~0u;
     struct Drawn {
         Graphic* What = nullptr;
         uint32_t Node = 0;
         uint32_t Moves = 0; // the transform's version that was painted
-        uint32_t First = 0, Count = 0; // vertices in the surface's list
+        // Where it stands in the surface's list, and how. What is out of sight has no place there.
+        uint32_t First = kNowhere, FirstIndex = 0, Count = 0; // Count: vertices
         uint32_t Room = 0; // the most that it needed so far: texts change their length all the time
+        glm::mat3x2 Place{0};
+        float Alpha = 0;
+        bool IsClipped = false;
     };
+
+    static glm::vec2 SizeOfScreen(); // in canvas units
 
     void Update();
     void FitToScreen();
     void ListTree();
     void ListObject(Object& object, uint32_t parent, uint32_t surface);
 
-    void Arrange();
+    void Arrange(uint32_t first);
     std::vector<ArrangedChild> ChildrenOf(uint32_t node, Axis axis);
     void ArrangeChildren(uint32_t node, Axis axis);
     void PlaceByAnchors(uint32_t node, Axis axis);
     float WantedOf(uint32_t node, Axis axis);
-    void PlaceTransforms();
+    void PlaceTransforms(uint32_t first);
 
     bool HasMoved() const;
     void PaintAll();
     void UpdateStates();
     void Draw(Graphic& graphic, const Box& area);
     bool PaintChanged();
-    Box Transfer(const Drawn& drawn, PaintVertex* to) const;
+    glm::mat3x2 PlaceOf(const Node& node) const;
     void AddToList(Drawn& drawn);
 
     std::vector<Node> _nodes;
@@ -120,9 +128,11 @@ private:
     uint32_t _atlas = 0; // the generation it was painted with
     float _pixels = 0;
     bool _isLaidOut = false;
+    std::vector<uint32_t> _changed; // nodes whose contents have to be arranged anew
     bool _isPainted = false;
     bool _isDrawn = false;
     PaintList _list;
+    uint32_t _vertices = 0, _indices = 0; // how much of the list is filled while everything is painted
     PaintList _before; // scratch
     Subscription _work;
     std::optional<PaintedEntry> _entry;

@@ -7,22 +7,36 @@ namespace engine {
 
 float ArrangedChild::Wanted() const { return _canvas->WantedOf(_node, _axis); }
 
-// Widths first, from the outside in, then heights: a text knows how high it is once it knows how wide.
-void Canvas::Arrange()
+// Up to the nearest rectangle above that nobody asked how large its contents would like to be: what changes
+// in there changes nothing outside.
+void Canvas::MarkForRebuild(const engine::Rect& changed)
 {
-    Node& root = _nodes.front();
-    const glm::vec2 asked = root.Place->AskedSize();
-    for (Node& node : _nodes)
-        node.Wanted = glm::vec2(-1);
+    if (!_isLaidOut || _treeVersion != GetObject().TreeVersion() || changed._node >= _nodes.size())
+        return; // all of it will be
+    const auto followsContents = [](const Node& node) {
+        const glm::vec2 asked = node.Place ? node.Place->AskedSize() : glm::vec2(-1);
+        return (node.Wanted.x >= 0 && asked.x < 0) || (node.Wanted.y >= 0 && asked.y < 0);
+    };
+    uint32_t node = _nodes[changed._node].Parent;
+    while (node > 0 && followsContents(_nodes[node]))
+        node = _nodes[node].Parent;
+    _changed.push_back(node);
+}
+
+// Everything below that node. Widths first, from the outside in, then heights: a text knows how high it is
+// once it knows how wide.
+void Canvas::Arrange(uint32_t first)
+{
+    const uint32_t end = _nodes[first].End;
+    for (uint32_t i = first > 0 ? first + 1 : 0; i < end; ++i)
+        _nodes[i].Wanted = glm::vec2(-1);
     for (const Axis axis : {kAcross, kUp}) {
-        if (Space == CanvasSpace::Screen)
-            root.Size[axis] = axis == kUp ? kHeight : FromScreen(Screen::Current().Size).x * 2;
-        else
-            root.Size[axis] = asked[axis] >= 0 ? asked[axis] : WantedOf(0, axis);
-        for (uint32_t i = 0; i < _nodes.size(); ++i)
+        if (first == 0)
+            _nodes[0].Size[axis] = Space == CanvasSpace::Screen ? SizeOfScreen()[axis] : WantedOf(0, axis);
+        for (uint32_t i = first; i < end; ++i)
             ArrangeChildren(i, axis);
     }
-    PlaceTransforms();
+    PlaceTransforms(first);
 }
 
 std::vector<ArrangedChild> Canvas::ChildrenOf(uint32_t node, Axis axis)
@@ -113,9 +127,9 @@ float Canvas::WantedOf(uint32_t index, Axis axis)
     return _nodes[index].Wanted[axis] = wanted;
 }
 
-void Canvas::PlaceTransforms()
+void Canvas::PlaceTransforms(uint32_t first)
 {
-    for (uint32_t i = 0; i < _nodes.size(); ++i) {
+    for (uint32_t i = first; i < _nodes[first].End; ++i) {
         Node& node = _nodes[i];
         const Node& parent = _nodes[node.Parent];
         node.Pivot = node.Place ? node.Place->Pivot() : parent.Pivot;

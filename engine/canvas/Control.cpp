@@ -1,5 +1,6 @@
 #include "engine/canvas/Control.h"
 
+#include "engine/canvas/Image.h"
 #include "engine/canvas/Pointers.h"
 #include "engine/scene/Runtime.h"
 
@@ -43,7 +44,7 @@ void Control::Change(CanvasState& state, const Box&) const
     _isAllowed = state.IsInteractable;
     if (_isInteractable && state.IsInteractable)
         return;
-    if (!state.IsFaded)
+    if (!state.IsFaded && !_disabled)
         state.Alpha *= kDisabledAlpha;
     state.IsFaded = true;
     state.IsInteractable = false;
@@ -114,16 +115,46 @@ void Control::UpdateState(bool isSudden)
 void Control::ShowState(ControlState state, bool isSudden)
 {
     _fading.Stop();
-    const float light = LightOf(state);
+    if (!_face)
+        _face = GetObject().Get<Graphic>();
+    const Ref<Sprite>& picture = PictureOf(state);
+    ShowPicture(picture);
+    const float light = picture ? 1 : LightOf(state);
     if (isSudden) {
-        if (!_face)
-            _face = GetObject().Get<Graphic>();
         _light = light;
         if (_face)
             _face->SetTint({light, light, light, 1});
     } else if (light != _light) {
         _fading = StartRoutine(Fade(_light, light));
     }
+}
+
+const Ref<Sprite>& Control::PictureOf(ControlState state) const
+{
+    static const Ref<Sprite> none;
+    switch (state) {
+    case ControlState::Normal:
+        return none;
+    case ControlState::Highlighted:
+        return _highlighted.Get();
+    case ControlState::Pressed:
+        return _pressed.Get();
+    case ControlState::Disabled:
+        return _disabled.Get();
+    }
+    return none;
+}
+
+void Control::ShowPicture(const Ref<Sprite>& picture)
+{
+    Image* const image = dynamic_cast<Image*>(_face.Get());
+    if (!image || (!picture && !_usual))
+        return;
+    if (!_usual)
+        _usual = image->Sprite();
+    image->SetSprite(picture ? picture : *_usual);
+    if (!picture)
+        _usual.reset();
 }
 
 Routine Control::Fade(float from, float to)
@@ -145,7 +176,14 @@ void Button::Click()
 }
 
 const Table Control::kTable = Describe<Control, Part>("Control",
-    {{"IsInteractable", &Control::_isInteractable}, {"Face", &Control::_face}, {"Frame", &Control::_frame}},
+    {
+        {"IsInteractable", &Control::_isInteractable},
+        {"Face", &Control::_face},
+        {"Highlighted", &Control::_highlighted},
+        {"Pressed", &Control::_pressed},
+        {"Disabled", &Control::_disabled},
+        {"Frame", &Control::_frame},
+    },
     {{"Select", &Control::Select}});
 
 const Table Button::kTable =

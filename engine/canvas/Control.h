@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Asset.h"
 #include "engine/canvas/Events.h"
 #include "engine/canvas/Part.h"
 #include "engine/scene/Operations.h"
@@ -10,8 +11,8 @@ namespace engine {
 
 NAMED_ENUM(ControlState, Normal, Highlighted, Pressed, Disabled)
 
-// Base of what is used with pointer and keys. It shows its state by shading Face; what cannot be used is
-// faded.
+// Base of what is used with pointer and keys. It shows its state by the picture that Face has for it, else by
+// shading Face; what cannot be used is faded unless it has such a picture.
 class Control : public Part, public IPress, public IHover, public ISelect {
 public:
     bool IsInteractable() const { return _isInteractable; }
@@ -20,10 +21,8 @@ public:
     bool IsUsable() const { return _isInteractable && _isAllowed && IsActiveAndEnabled(); }
     ControlState State() const { return _state; }
     bool IsSelected() const { return _isSelected; }
-    bool HasFrame() const
-    {
-        return static_cast<bool>(_frame);
-    } // those without are passed over by the Tab key
+    // Those without are passed over by the Tab key.
+    bool HasFrame() const { return static_cast<bool>(_frame); }
     void Select();
 
     void Change(CanvasState& state, const Box& area) const override;
@@ -45,9 +44,13 @@ protected:
     void UpdateState(bool isSudden = false);
 
 private:
+    const Ref<Sprite>& PictureOf(ControlState state) const;
+    void ShowPicture(const Ref<Sprite>& picture);
     Routine Fade(float from, float to);
 
     Handle<Graphic> _face; // its own graphic when none is named
+    Asset<Sprite> _highlighted, _pressed, _disabled; // of Face in these states, where it is an Image
+    std::optional<Ref<Sprite>> _usual; // what Face shows else, while it shows one of these
     Handle<Object> _frame; // shown while the keys belong to it
     bool _isInteractable = true;
     mutable bool _isAllowed = true; // as the canvas was told last

@@ -1,5 +1,6 @@
 #include "engine/canvas/DropDown.h"
 
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Pointers.h"
 #include "engine/scene/Prefab.h"
 
@@ -60,8 +61,20 @@ void DropDown::Open()
         _rows.emplace_back(&row);
     }
     _list->SetActive(true);
+    KeepOnScreen();
     Select();
     StartRoutine(CloseWhenLeft(), "CloseWhenLeft");
+}
+
+// The last options of a long list would lie below the edge: then it covers its own button.
+void DropDown::KeepOnScreen()
+{
+    engine::Rect& list = Rect::Of(*_list);
+    engine::Canvas& canvas = *list.Canvas();
+    canvas.UpdateLayout();
+    const float bottom = canvas.Transform().PointToLocal(list.WorldCorners()[0]).y;
+    _lift = std::max(0.0f, canvas.Rect().Area().Bottom + 12 - bottom);
+    list.SetPosition(list.Position() + glm::vec2(0, _lift));
 }
 
 void DropDown::Close()
@@ -70,6 +83,7 @@ void DropDown::Close()
         return;
     StopRoutines("CloseWhenLeft");
     _list->SetActive(false);
+    Rect::Of(*_list).SetPosition(Rect::Of(*_list).Position() - glm::vec2(0, _lift));
     for (const Handle<Object>& row : _rows) {
         if (row)
             row->Destroy();

@@ -32,6 +32,7 @@ public:
 
 private:
     void Show();
+    void KeepOnScreen();
     Routine CloseWhenLeft();
 
     std::vector<std::string> _options;
@@ -40,6 +41,7 @@ private:
     Handle<Object> _list; // inactive until it opens; with a canvas of its own it lies over everything
     Handle<Object> _row; // inactive, in the list: a button with a label, copied for each option
     std::vector<Handle<Object>> _rows;
+    float _lift = 0; // of the list, where there is no room for it below
     std::vector<Subscription> _clicks;
 };
 

@@ -17,6 +17,8 @@ struct CanvasState {
     bool IsInteractable = true;
     bool IsFaded = false; // a control above is disabled and looks it
     bool CatchesPointer = true;
+
+    bool IsHidden() const { return Alpha <= 0 || Clip.IsEmpty(); }
 };
 
 // Base of all that works on a canvas.
@@ -67,6 +69,7 @@ private:
 
     engine::Colour _tint;
     PaintList _drawn; // in the object's own space
+    Box _reach; // of what was drawn
     bool _isDrawn = false;
 };
 

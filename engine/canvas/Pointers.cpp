@@ -68,7 +68,8 @@ void Pointers::Enabled()
 void Pointers::Disabled()
 {
     _work.End();
-    _pointers.clear();
+    for (Pointer& pointer : _pointers)
+        pointer.IsDown = false; // one of them may just be telling its event
     _fingers.clear();
 }
 

@@ -76,7 +76,7 @@ engine::Canvas* Rect::Canvas() const
 void Rect::MarkForRebuild()
 {
     if (_canvas)
-        _canvas->MarkForRebuild();
+        _canvas->MarkForRebuild(*this);
 }
 
 const Table Rect::kTable = Describe<Rect, Component>("Rect",

@@ -75,6 +75,7 @@ private:
     glm::vec2 _size{0};
     glm::vec2 _placed{0}; // where the layout put the transform, Position included
     Handle<engine::Canvas> _canvas;
+    uint32_t _node = 0; // there
 };
 
 }

@@ -61,7 +61,7 @@ void ScrollView::Reveal(const engine::Rect& rect)
 void ScrollView::Enabled()
 {
     _speed = 0;
-    _isDragged = false;
+    _finger.reset();
     if (Bar)
         _barMoved = Bar->OnChanged.Subscribe([this] { SetPortion(Bar->Value()); });
     if (engine::Canvas* const canvas = Rect().Canvas())
@@ -75,7 +75,7 @@ void ScrollView::LateUpdate(float)
     const float seconds = Runtime::Current().Time().RealDelta;
     const float offset = Offset();
     const float nearest = std::clamp(offset, 0.0f, Reach());
-    if (_isDragged) {
+    if (_finger) {
         const float speed = seconds > 0 ? (offset - _last) / seconds : 0;
         _speed += (speed - _speed) * 0.5f;
     } else if (offset != nearest) {
@@ -103,22 +103,30 @@ void ScrollView::ShowBar()
 
 void ScrollView::OnBeginDrag(PointerEvent& event)
 {
-    _isDragged = true;
+    _finger = event.Id;
     _speed = 0;
     _dragStart = _last = Offset();
-    const glm::vec2 point = Rect().FromScreen(event.PressPosition);
+    const glm::vec2 point = Rect().FromScreen(event.Position - event.Delta);
     _pointerStart = IsSideways ? -point.x : point.y;
 }
 
 void ScrollView::OnDrag(PointerEvent& event)
 {
+    if (!_finger)
+        OnBeginDrag(event); // another object had it until now
+    if (_finger != event.Id)
+        return;
     const glm::vec2 point = Rect().FromScreen(event.Position);
     const float offset = _dragStart + (IsSideways ? -point.x : point.y) - _pointerStart;
     const float nearest = std::clamp(offset, 0.0f, Reach());
     SetOffset(nearest + (offset - nearest) / 3); // over the end it follows reluctantly
 }
 
-void ScrollView::OnEndDrag(PointerEvent&) { _isDragged = false; }
+void ScrollView::OnEndDrag(PointerEvent& event)
+{
+    if (_finger == event.Id)
+        _finger.reset();
+}
 
 void ScrollView::OnWheel(PointerEvent& event)
 {

@@ -5,6 +5,7 @@
 #include "engine/canvas/Slider.h"
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 namespace engine {
@@ -40,7 +41,7 @@ private:
     float Reach() const; // the largest offset
     void ShowBar();
 
-    bool _isDragged = false;
+    std::optional<int> _finger; // that drags it; the last one when several do
     float _speed = 0; // units a second
     float _dragStart = 0; // offset and pointer when the drag began
     float _pointerStart = 0;

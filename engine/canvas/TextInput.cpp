@@ -87,7 +87,7 @@ void TextInput::OnSelect()
         return;
     if (Pointers::Current().IsKeyboardUsed())
         _anchor = 0;
-    _blinking = StartRoutine(Blink());
+    StartBlinking();
 }
 
 void TextInput::OnDeselect()
@@ -98,6 +98,13 @@ void TextInput::OnDeselect()
     _anchor = _caret;
     Show();
     OnEnded(_text);
+}
+
+void TextInput::StartBlinking()
+{
+    _blinking.Stop();
+    _isCaretSeen = false;
+    _blinking = StartRoutine(Blink());
 }
 
 Routine TextInput::Blink()
@@ -115,7 +122,8 @@ void TextInput::SetCaret(uint32_t place, bool keepsAnchor)
     _caret = std::min(place, static_cast<uint32_t>(_characters.size()));
     if (!keepsAnchor)
         _anchor = _caret;
-    _isCaretSeen = IsSelected();
+    if (IsSelected())
+        StartBlinking(); // it is seen while it moves
     Show();
 }
 

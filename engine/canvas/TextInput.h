@@ -42,6 +42,7 @@ private:
     void ReplaceSelection(std::u32string_view with);
     std::u32string Accepted(std::string_view text) const;
     void Show();
+    void StartBlinking();
     Routine Blink();
 
     std::string _text;

@@ -1,4 +1,5 @@
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Group.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "engine/draw/Screen.h"
@@ -145,6 +146,79 @@ UI + Canvas
     object.FindChild("B")->Transform().SetLocalScale(glm::vec3(0.5f));
     program.Frames(1);
     EXPECT_FLOAT_EQ(canvas.Paint().Vertices[1].Position.x - canvas.Paint().Vertices[0].Position.x, 50);
+}
+
+// Whatever moves, changes, comes into sight or leaves it: what is painted is what a new canvas would paint.
+TEST(Canvas, PaintsInPiecesWhatItPaintsAtOnce)
+{
+    constexpr const char* kScreen = R"(
+UI + Canvas
+    View + Rect Anchors="top left" Width=300 Height=300 + Mask
+        Content + Rect Anchors=top + Column Gap=0
+            A + Rect Height=120 + Image Colour=#FF0000
+                Text + Label Text=abc
+            B + Rect Height=120 + Image Colour=#00FF00 Corner=12
+                Text + Label Text=defg
+            C + Rect Height=120 + Image Colour=#0000FF
+                Text + Label Text=hi
+    Popup + Rect Width=200 + Column + Image + Group
+        Text + Label Text="Behind all"
+)";
+    test::Program program;
+    Object& object = program.Add(kScreen);
+    const auto rect = [&](const char* path) -> Rect& { return Rect::Of(*object.FindChild(path)); };
+    const auto write = [&](const char* path, const char* text) {
+        object.FindChild(path)->Get<Label>()->SetText(text);
+    };
+    const std::function<void()> steps[] = {
+        [&] {
+            rect("View/Content").SetPosition({0, 130});
+        },
+        [&] { write("View/Content/C/Text", "changed within the mask"); },
+        [&] {
+            rect("View/Content").SetPosition({0, 60});
+        },
+        [&] { write("View/Content/A/Text", "a"); },
+        [&] {
+            rect("Popup").SetPosition({0, 24});
+        },
+        [&] { object.FindChild("Popup")->Get<Group>()->SetAlpha(0); },
+        [&] { write("Popup/Text", "Longer than it was before, so that the popup grows"); },
+        [&] { object.FindChild("Popup")->Get<Group>()->SetAlpha(0.5f); },
+        [&] {
+            rect("View/Content/B").SetSize({Rect::kFit, 30});
+        },
+        [&] {
+            rect("View").SetSize({200, 100});
+        },
+        [&] {
+            rect("View/Content").SetPosition({0, 0});
+        },
+    };
+    const auto seen = [](const PaintList& list) { // without the room that is kept
+        std::string text;
+        for (const PaintBatch& batch : list.Batches) {
+            text += fmt::format("\nwithin {:.1f} {:.1f}: ", batch.Clip.x, batch.Clip.y);
+            for (uint32_t i = batch.First; i < batch.First + batch.Count; ++i) {
+                const PaintVertex& corner = list.Vertices[list.Indices[i]];
+                if (corner.Position != glm::vec2(0))
+                    text += fmt::format(
+                        "{:.1f},{:.1f} {} ", corner.Position.x, corner.Position.y, corner.Colour.A);
+            }
+        }
+        return text;
+    };
+    program.Frames(2);
+    for (size_t i = 0; i < std::size(steps); ++i) {
+        SCOPED_TRACE(i);
+        steps[i]();
+        program.Frames(1);
+        const std::string inPieces = seen(object.Get<Canvas>()->Paint());
+        object.SetActive(false);
+        object.SetActive(true);
+        program.Frames(1);
+        EXPECT_EQ(inPieces, seen(object.Get<Canvas>()->Paint()));
+    }
 }
 
 // A text is painted in the place of what it was before, whatever its length.

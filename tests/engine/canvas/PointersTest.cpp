@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/DropDown.h"
+#include "engine/canvas/Image.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/canvas/TextInput.h"
 #include "engine/canvas/Toggle.h"
@@ -218,6 +219,32 @@ UI + Canvas + Listener
     Click({1000, 600});
     Rest();
     EXPECT_FALSE(choice.IsOpen());
+
+    choice.SetOptions({"a", "b", "c", "d", "e", "f", "g", "h"}); // too many for the room below
+    Click({100, 328});
+    Rest();
+    Click({100, 720 - 12 - 6 - 24});
+    EXPECT_EQ(choice.Value(), 7);
+}
+
+TEST_F(PointersTest, StatesHaveTheirPictures)
+{
+    Object& canvas = program.Add(R"(
+UI + Canvas
+    A + Rect Anchors="top left" Width=100 Height=100 + Image Sprite=icon_ball
+        + Button Pressed=icon_cup Disabled=icon_boots
+)");
+    program.Frames(1);
+    const Image& image = *canvas.GetBelow<Image>();
+    const Ref<Sprite> usual = image.Sprite();
+    EXPECT_EQ(usual, Sprite::Load("icon_ball"));
+    Touch(TouchPhase::Began, {50, 50});
+    EXPECT_EQ(image.Sprite(), Sprite::Load("icon_cup"));
+    canvas.GetBelow<Button>()->SetInteractable(false);
+    EXPECT_EQ(image.Sprite(), Sprite::Load("icon_boots"));
+    Touch(TouchPhase::Ended, {50, 50});
+    canvas.GetBelow<Button>()->SetInteractable(true);
+    EXPECT_EQ(image.Sprite(), usual);
 }
 
 TEST_F(PointersTest, LongListHasFewRows)
@@ -260,6 +287,39 @@ UI + Canvas
     program.Frames(1);
     EXPECT_FLOAT_EQ(view.Offset(), 500 * 84 - 12 - 400);
     EXPECT_LT(canvas.GetAllBelow<Button>().size(), 10u);
+}
+
+TEST_F(PointersTest, ListFollowsOneFinger)
+{
+    Object& canvas = program.Add(R"(
+UI + Canvas
+    View < styles/ScrollView + Rect Anchors=left Width=400
+        Window
+            Content
+                Long + Rect Height=5000
+                    Card + Rect Anchors=top Height=100 + Image + Listener
+)");
+    program.Frames(1);
+    ScrollView& view = *canvas.GetBelow<ScrollView>();
+    Touch(TouchPhase::Began, {100, 600});
+    Touch(TouchPhase::Moved, {100, 500});
+    EXPECT_NEAR(view.Offset(), 100, 0.1f);
+    Touch(TouchPhase::Began, {200, 300}, 1);
+    Touch(TouchPhase::Moved, {200, 280}, 1); // the second one has it now
+    EXPECT_NEAR(view.Offset(), 120, 0.1f);
+    Touch(TouchPhase::Moved, {100, 200}, 0);
+    EXPECT_NEAR(view.Offset(), 120, 0.1f);
+    Touch(TouchPhase::Ended, {100, 200}, 0);
+    Touch(TouchPhase::Ended, {200, 280}, 1);
+
+    // A card that hands its drag on moves the list from there, without a jump.
+    view.SetPortion(1);
+    canvas.GetBelow<Listener>()->Heir = &view.GetObject();
+    Touch(TouchPhase::Began, {100, 90});
+    Touch(TouchPhase::Moved, {100, 60});
+    EXPECT_NEAR(view.Offset(), 30, 0.1f);
+    Touch(TouchPhase::Ended, {100, 60});
+    story.clear();
 }
 
 TEST_F(PointersTest, KeysReachWhatIsOutOfSight)
