@@ -36,6 +36,7 @@ private:
 class Arranger : public Part {
 public:
     Arranger* AsArranger() final { return this; }
+    void FieldsChanged() override { Rect().MarkForRebuild(); }
 
     virtual float Wanted(Axis axis, float width, std::span<const ArrangedChild> children) const = 0;
     virtual void Arrange(Axis axis, const glm::vec2& size, std::span<ArrangedChild> children) const = 0;

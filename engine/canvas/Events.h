@@ -73,7 +73,7 @@ struct ISelect {
     virtual void OnTyped(const std::string&) { }
 };
 
-// Return or space on the selected object.
+// Return or space on the object that was selected with the keys and is in sight.
 struct ISubmit {
     virtual ~ISubmit() = default;
     virtual void OnSubmit() = 0;

@@ -248,7 +248,7 @@ void Pointers::HearKeys()
         bool isUsed = false;
         for (Handle<Object> object = _selected; object && !isUsed; object = object->Parent())
             Tell<ISelect>(object, [&](ISelect& listener) { isUsed |= listener.OnKey(press); });
-        if (!isUsed && _selected && (press.Key == Key::Return || press.Key == Key::Space)
+        if (!isUsed && (press.Key == Key::Return || press.Key == Key::Space) && IsSelectedSeen()
             && Listens<ISubmit>(*_selected)) {
             Tell<ISubmit>(_selected, [](ISubmit& listener) { listener.OnSubmit(); });
             isUsed = true;
@@ -261,6 +261,23 @@ void Pointers::HearKeys()
         if (!isUsed)
             input.Keys.push_back(press);
     }
+}
+
+// The keys press nothing by surprise: neither what was only clicked, and has no frame that shows it, nor what
+// lies behind a popup.
+bool Pointers::IsSelectedSeen() const
+{
+    const Rect* const rect = _selected ? _selected->Get<Rect>() : nullptr;
+    const Canvas* const canvas = rect ? rect->Canvas() : nullptr;
+    if (!canvas || !_isKeyboardUsed)
+        return false;
+    const auto corners = rect->WorldCorners();
+    const glm::vec3 middle = canvas->Transform().PointToLocal((corners[0] + corners[2]) * 0.5f);
+    const std::vector<Object*> hits = HitsAt(canvas->ToScreen(middle));
+    const Object* object = hits.empty() ? nullptr : hits.front();
+    while (object && object != _selected.Get())
+        object = object->Parent();
+    return object != nullptr;
 }
 
 // Through the usable controls of the foremost canvas that has any, in the order in which they are written.

@@ -53,6 +53,7 @@ private:
     void Release(Pointer& pointer, bool isCanceled);
 
     void HearKeys();
+    bool IsSelectedSeen() const;
     void SelectNext(int step);
     void CountFingers();
 

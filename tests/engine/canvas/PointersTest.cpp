@@ -344,6 +344,31 @@ UI + Canvas
     EXPECT_NEAR(view.Offset(), 0, 0.01f);
 }
 
+TEST_F(PointersTest, KeysPressNothingBySurprise)
+{
+    Object& canvas = program.Add(R"(
+UI + Canvas
+    Buy < styles/Button + Rect Anchors="top left" Width=200 + Button OnClick=../Bought:Slider.SetValue(1)
+    Bought + Slider
+    Popup inactive + Image
+)");
+    program.Frames(1);
+    Slider& bought = *canvas.GetBelow<Slider>();
+    const auto submit = [&] {
+        bought.SetValue(0);
+        Press(Key::Return);
+        return bought.Value() == 1;
+    };
+    Click({100, 28});
+    EXPECT_EQ(bought.Value(), 1);
+    EXPECT_FALSE(submit()) << "bought again although nothing shows that the keys belong to it";
+    Click({600, 600});
+    Press(Key::Tab);
+    EXPECT_TRUE(submit());
+    canvas.FindChild("Popup")->SetActive(true);
+    EXPECT_FALSE(submit()) << "bought behind a popup";
+}
+
 TEST_F(PointersTest, TextIsEdited)
 {
     Object& canvas = program.Add("UI + Canvas\n  Name < styles/TextInput + Rect Anchors=top\n");
