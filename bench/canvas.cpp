@@ -1,6 +1,6 @@
 // A full screen of 1,500 labels and pictures beside a scrolling list of 500 rows: what a frame costs here and
 // in Dear ImGui, neither of them drawing. Aims: with nothing changed a tenth of it at most, with every tenth
-// element changed no more than it.
+// element changed, or while the list scrolls, no more than it.
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"

@@ -134,7 +134,7 @@ const Ref<Sprite>& Control::PictureOf(ControlState state) const
     static const Ref<Sprite> none;
     switch (state) {
     case ControlState::Normal:
-        return none;
+        break;
     case ControlState::Highlighted:
         return _highlighted.Get();
     case ControlState::Pressed:
