@@ -49,8 +49,13 @@ void Component::Create()
 void Component::FollowActivity()
 {
     const bool active = _object->_active;
-    if (!active)
-        StopAllRoutines();
+    if (!active) {
+        const auto routines = _routines;
+        for (const auto& routine : routines) {
+            if (!routine->IsHeld) // those wait for the object to be shown
+                routine->Stop();
+        }
+    }
     const bool running = _created && _enabled && active;
     if (running == _running)
         return;
