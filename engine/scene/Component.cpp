@@ -10,6 +10,7 @@ const Table Component::kTable = Describe<Component>("Component");
 
 Component::~Component()
 {
+    StopAllRoutines(); // of one that was made while its object went
     if (_scheduled && Runtime::Find())
         Runtime::Schedule::Current().Remove(*this);
 }

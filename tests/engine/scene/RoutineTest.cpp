@@ -79,6 +79,16 @@ public:
 
 const Table EarlyWalker::kTable = Describe<EarlyWalker, Walker>("EarlyWalker");
 
+class LateWalker : public Walker {
+public:
+    void Destroyed() override { StartRoutine(Count(Steps)); }
+    int* Steps = nullptr;
+
+    static const Table kTable;
+};
+
+const Table LateWalker::kTable = Describe<LateWalker, Walker>("LateWalker");
+
 }
 
 TEST(Routines, FirstStepRunsAtOnceAndTheObjectEndsThem)
@@ -117,6 +127,17 @@ TEST(Routines, OneStartedOnAHiddenCopyBeginsWhenThatIsShown)
     copy.SetActive(false);
     program.Frames(2);
     EXPECT_EQ(walker.Steps, 1);
+}
+
+TEST(Routines, NoneOutlivesItsComponent)
+{
+    test::Program program;
+    int steps = 0;
+    LateWalker& walker = program.Runtime.Root().AddChild("A").AddComponent<LateWalker>();
+    walker.Steps = &steps;
+    walker.Destroy();
+    program.Frames(3);
+    EXPECT_EQ(steps, 1);
 }
 
 TEST(Routines, NestedOnesReturnAndTheirFailuresArrive)
