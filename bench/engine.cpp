@@ -119,17 +119,19 @@ const std::string& Document()
 // The aim: ReadRecords takes at most 1.5 times the two below together.
 void ReadRecords(benchmark::State& state)
 {
+    const std::string& text = Document();
     for (auto _ : state)
-        benchmark::DoNotOptimize(FromJson<std::vector<Player>>(Document()));
-    state.SetBytesProcessed(static_cast<int64_t>(state.iterations() * Document().size()));
+        benchmark::DoNotOptimize(FromJson<std::vector<Player>>(text));
+    state.SetBytesProcessed(static_cast<int64_t>(state.iterations() * text.size()));
 }
 BENCHMARK(ReadRecords)->Unit(benchmark::kMillisecond);
 
 void ParseOnly(benchmark::State& state)
 {
+    const std::string& text = Document();
     for (auto _ : state)
-        benchmark::DoNotOptimize(JsonDocument(Document()).Root());
-    state.SetBytesProcessed(static_cast<int64_t>(state.iterations() * Document().size()));
+        benchmark::DoNotOptimize(JsonDocument(text).Root());
+    state.SetBytesProcessed(static_cast<int64_t>(state.iterations() * text.size()));
 }
 BENCHMARK(ParseOnly)->Unit(benchmark::kMillisecond);
 

@@ -5,10 +5,10 @@
 
 // What the command line asks for.
 struct Options {
-    bool Headless = false;  // no window, no sound
+    bool Headless = false; // no window, no sound
     bool Development = false;
-    int64_t Frames = -1;  // then end; -1: until the player quits
-    std::string Data;     // another folder for what is kept between runs
+    int64_t Frames = -1; // then end; -1: until the player quits
+    std::string Data; // another folder for what is kept between runs
     std::string Scene = "scenes/start";
 
     // Ends the program with a line of help for what it does not know.

@@ -48,8 +48,8 @@ engine::Ref<engine::Texture> DrawGame(
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     if (name != kStart && name != "MainWindow")
-        services->GetService<core::IMessageBus>()->Publish(
-            ui::Navigate{&surface, name, ui::NavigateAction::Show, ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance});
+        services->GetService<core::IMessageBus>()->Publish(ui::Navigate{&surface, name,
+            ui::NavigateAction::Show, ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance});
     const auto pass = [&](double seconds) {
         for (double passed = 0; passed < seconds; passed += kFrame) {
             clock.Advance(kFrame);

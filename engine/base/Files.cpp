@@ -152,7 +152,10 @@ std::optional<std::string> ReadFile(const fs::path& path)
         return std::nullopt;
     std::string bytes(size, '\0');
     file.read(bytes.data(), static_cast<std::streamsize>(size));
-    return file ? std::optional(std::move(bytes)) : std::nullopt;
+    if (file.bad())
+        return std::nullopt;
+    bytes.resize(static_cast<size_t>(file.gcount())); // files of the system itself hold less than they say
+    return bytes;
 }
 
 bool WriteFile(const fs::path& file, std::string_view bytes, Access access)

@@ -183,7 +183,7 @@ namespace {
 // Where in the document the reading is, for error messages.
 struct Place {
     const Place* outer;
-    std::string_view key;
+    const std::string_view* key; // null for items of lists; not a copy, which would cost time for every value
     size_t index;
 
     std::string Path() const
@@ -191,8 +191,8 @@ struct Place {
         if (!outer)
             return "the document";
         const std::string above = outer->outer ? outer->Path() : "";
-        return key.data() ? above + (above.empty() ? "" : ".") + std::string(key)
-                          : fmt::format("{}[{}]", above, index);
+        return key ? above + (above.empty() ? "" : ".") + std::string(*key)
+                   : fmt::format("{}[{}]", above, index);
     }
 };
 
@@ -373,7 +373,7 @@ private:
                 CopyValue(*field->Type, value, static_cast<const char*>(table.Fresh()) + field->Offset);
                 continue;
             }
-            Read(member, *field->Type, value, Place{&place, key, 0});
+            Read(member, *field->Type, value, Place{&place, &key, 0});
         }
     }
 
@@ -429,7 +429,7 @@ private:
         for (const element item : list) {
             void* added = type.Items->Add(value, nullptr, nullptr);
             if (!item.is_null())
-                Read(item, *type.Item, added, Place{&place, {}, index});
+                Read(item, *type.Item, added, Place{&place, nullptr, index});
             ++index;
         }
     }
@@ -443,7 +443,7 @@ private:
             numbers.push_back(static_cast<int>(number));
             if (!plain && !item.is_null())
                 ReadInteger(
-                    item, *ValueTypeOf<int>(), &numbers.back(), Place{&place, {}, numbers.size() - 1});
+                    item, *ValueTypeOf<int>(), &numbers.back(), Place{&place, nullptr, numbers.size() - 1});
         }
     }
 
@@ -456,20 +456,20 @@ private:
             type.Items->Clear(value);
         type.Items->Reserve(value, object.size());
         struct Key {
-            const ValueType* type;
-            std::string_view text;
+            const ValueType& type;
+            const std::string_view& text;
             bool good;
         };
         for (const auto& [key, item] : object) {
-            Key source{type.Key, key, false};
+            Key source{*type.Key, key, false};
             void* added = type.Items->Add(value, &source, [](void* context, void* newKey) {
                 Key& wanted = *static_cast<Key*>(context);
-                wanted.good = ReadText(*wanted.type, wanted.text, newKey);
+                wanted.good = ReadText(wanted.type, wanted.text, newKey);
             });
             if (!source.good)
                 throw JsonError(fmt::format("{}: \"{}\" is no key here", place.Path(), key));
             if (!item.is_null())
-                Read(item, *type.Item, added, Place{&place, key, 0});
+                Read(item, *type.Item, added, Place{&place, &key, 0});
         }
     }
 
@@ -481,7 +481,7 @@ private:
 void ReadJson(const JsonValue& json, const ValueType& type, void* value, Existing existing)
 {
     if (json.GetKind() != JsonValue::Kind::Absent)
-        Reader(existing).Read(JsonAccess::Unwrap(json), type, value, Place{nullptr, {}, 0});
+        Reader(existing).Read(JsonAccess::Unwrap(json), type, value, Place{nullptr, nullptr, 0});
 }
 
 void ReadJson(std::string_view text, const ValueType& type, void* value, Existing existing)

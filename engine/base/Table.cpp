@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <cstring>
 #include <typeindex>
 #include <unordered_map>
@@ -183,6 +184,8 @@ bool ReadNumber(std::string_view text, void* value, uint32_t size)
         back = back << unused >> unused;
         if (back != number)
             return false;
+    } else if (!std::isfinite(number)) {
+        return false;
     }
     std::memcpy(value, &number, size);
     return true;

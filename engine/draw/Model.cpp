@@ -3,6 +3,7 @@
 #include "engine/base/Errors.h"
 #include "engine/draw/Gltf.h"
 #include "engine/draw/MeshRenderer.h"
+#include "engine/scene/Prefab.h"
 
 #include <fmt/format.h>
 #include <glm/gtc/color_space.hpp>
@@ -173,6 +174,11 @@ private:
 };
 
 }
+
+static const TreeSource models([](const std::string& name) -> const Object* {
+    const Ref<Model> model = Model::Load(name);
+    return model ? &model->Template() : nullptr;
+});
 
 bool Model::Exists(const std::string& name) { return Gltf::Exists(name); }
 

@@ -11,14 +11,6 @@ namespace {
 
 constexpr double kAccuracy = 1e-6; // frames do not sum up exactly
 
-bool HasOperation(const Table& table, std::string_view name)
-{
-    return std::ranges::any_of(
-               table.Operations, [&](const Operation& operation) { return operation.Name == name; })
-        || std::ranges::any_of(
-            table.Bases, [&](const Table::Base& base) { return HasOperation(*base.Class, name); });
-}
-
 }
 
 void Playhead::Set(double place)

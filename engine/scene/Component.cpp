@@ -10,6 +10,7 @@ const Table Component::kTable = Describe<Component>("Component");
 
 Component::~Component()
 {
+    StopAllRoutines(); // of one that was made while its object went
     if (_scheduled && Runtime::Find())
         Runtime::Schedule::Current().Remove(*this);
 }
@@ -49,8 +50,13 @@ void Component::Create()
 void Component::FollowActivity()
 {
     const bool active = _object->_active;
-    if (!active)
-        StopAllRoutines();
+    if (!active) {
+        const auto routines = _routines;
+        for (const auto& routine : routines) {
+            if (!routine->IsHeld) // those wait for the object to be shown
+                routine->Stop();
+        }
+    }
     const bool running = _created && _enabled && active;
     if (running == _running)
         return;

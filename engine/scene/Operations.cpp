@@ -3,6 +3,8 @@
 #include "engine/base/Log.h"
 #include "engine/scene/Object.h"
 
+#include <algorithm>
+
 namespace engine {
 
 const Table Binding::Call::kTable = Describe<Binding::Call>("BindingCall",
@@ -75,7 +77,7 @@ bool CallOn(
 }
 
 // The constant of a binding in the shape that the operation takes; numbers, flags, names and texts can be
-// constants.
+// constants. Without an object it only tells whether that would do.
 bool CallWithConstant(const Table& table, char* object, const Binding::Call& call)
 {
     for (const Operation& operation : table.Operations) {
@@ -87,12 +89,13 @@ bool CallWithConstant(const Table& table, char* object, const Binding::Call& cal
         void* const value = type.Is == ValueType::Text ? static_cast<void*>(&text) : &number;
         if ((type.Is == ValueType::Text || type.Is <= ValueType::Real || type.Is == ValueType::Enum)
             && ReadText(type, call.Constant, value)) {
-            operation.Call(operation, object, value);
+            if (object)
+                operation.Call(operation, object, value);
             return true;
         }
     }
     for (const Table::Base& base : table.Bases) {
-        if (CallWithConstant(*base.Class, object + base.Offset, call))
+        if (CallWithConstant(*base.Class, object ? object + base.Offset : nullptr, call))
             return true;
     }
     return false;
@@ -105,6 +108,19 @@ char* StartOf(Component& component) { return static_cast<char*>(dynamic_cast<voi
 bool CallOperation(Component& target, std::string_view name, const ValueType* type, const void* argument)
 {
     return CallOn(target.GetTable(), StartOf(target), name, type, argument);
+}
+
+bool HasOperation(const Table& table, std::string_view name)
+{
+    return std::ranges::any_of(
+               table.Operations, [&](const Operation& operation) { return operation.Name == name; })
+        || std::ranges::any_of(
+            table.Bases, [&](const Table::Base& base) { return HasOperation(*base.Class, name); });
+}
+
+bool TakesConstant(const Binding::Call& call)
+{
+    return CallWithConstant(call.Target->GetTable(), nullptr, call);
 }
 
 void Binding::Invoke(const ValueType* type, const void* value) const

@@ -15,6 +15,9 @@ namespace engine {
 bool CallOperation(Component& target, std::string_view name, const ValueType* type = nullptr,
     const void* argument = nullptr);
 
+// Whether the class or one of its bases has an operation of that name.
+bool HasOperation(const Table& table, std::string_view name);
+
 // What a control does when it is used, as a field of the control: written "path:Component.Operation", or
 // "path:Component.Operation(constant)", several separated by ";". More handlers can be added by code.
 class Binding {
@@ -51,5 +54,8 @@ private:
 
     Event<> _handlers;
 };
+
+// Whether the constant can be what the operation takes.
+bool TakesConstant(const Binding::Call& call);
 
 }

@@ -2,7 +2,6 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
-#include "engine/draw/Model.h"
 #include "engine/scene/Operations.h"
 #include "engine/scene/PrefabText.h"
 
@@ -33,6 +32,11 @@ private:
         const PrefabLine::Word* word;
         Component* component;
         Object* scope; // the root of the text that says it
+
+        [[noreturn]] void Fail(const std::string& message) const
+        {
+            throw PrefabError(fmt::format("{}:{}: {}", *line->File, word->Number, message));
+        }
     };
 
     void Apply(const PrefabLine& line, Object& object, Object& scope, int depth)
@@ -43,8 +47,8 @@ private:
         for (const std::string& name : line.Includes) {
             if (const auto included = PrefabText::Load(name))
                 Apply(included->Root, object, object, depth + 1);
-            else if (const Ref<Model> model = Model::Load(name))
-                Instantiate(model->Template(), object, Start::Asleep);
+            else if (const Object* tree = TreeSource::Find(name))
+                Instantiate(*tree, object, Start::Asleep);
             else
                 line.Fail("there is no prefab or model '" + name + "'");
         }
@@ -71,7 +75,7 @@ private:
 
     static void Describe(const PrefabLine& line, const PrefabLine::Word& word, Object& object)
     {
-        const std::string_view what = word.Key.empty() ? word.Value : word.Key;
+        const std::string what = word.Key.empty() ? word.Value : word.Key + "=";
         const auto vector = [&] {
             glm::vec3 value(0);
             if (!Form<glm::vec3>::Read(word.Value, value))
@@ -82,15 +86,15 @@ private:
             object.SetActive(what == "active");
         else if (what == "static")
             object.IsStatic = true;
-        else if (what == "tag")
+        else if (what == "tag=")
             object.Tag = word.Value;
-        else if (what == "layer")
+        else if (what == "layer=")
             object.SetLayer(word.Value);
-        else if (what == "at")
+        else if (what == "at=")
             object.Transform().SetLocalPosition(vector());
-        else if (what == "turned")
+        else if (what == "turned=")
             object.Transform().SetLocalAngles(vector());
-        else if (what == "scale")
+        else if (what == "scale=")
             object.Transform().SetLocalScale(vector());
         else
             line.Fail(fmt::format("'{}' means nothing for an object", what));
@@ -109,13 +113,15 @@ private:
         if (!component)
             component = &object.AddComponent(*table);
         for (const PrefabLine::Word& word : line.Words) {
+            const Assignment assignment{&line, &word, component, &scope};
             if (word.Key.empty() && word.Value == "disabled")
                 component->SetEnabled(false);
+            else if (word.Key.empty())
+                assignment.Fail(fmt::format("'{}' should be a field as Name=value", word.Value));
             else if (!table->FindField(word.Key))
-                line.Fail(
-                    fmt::format("{} has no field '{}'", line.Name, word.Key.empty() ? word.Value : word.Key));
+                assignment.Fail(fmt::format("{} has no field '{}'", line.Name, word.Key));
             else
-                _assignments.push_back({&line, &word, component, &scope});
+                _assignments.push_back(assignment);
         }
     }
 
@@ -131,7 +137,7 @@ private:
         if (text.starts_with('$')) {
             const std::string* named = FindStyleValue(std::string_view(text).substr(1));
             if (!named)
-                from.line->Fail(fmt::format("content/styles/values.txt has no '{}'", text.substr(1)));
+                from.Fail(fmt::format("content/styles/values.txt has no '{}'", text.substr(1)));
             text = *named;
         }
         if (type.Is == ValueType::Handle) {
@@ -146,15 +152,33 @@ private:
         } else if (type.Is == ValueType::Record) {
             ReadRecord(from, *type.Class, text, value);
         } else if (!ReadText(type, text, value)) {
-            const std::string names = type.Names ? " of " + type.Names().Name : "";
-            from.line->Fail(fmt::format("{}='{}' is no value{} that fits", from.word->Key, text, names));
+            from.Fail(fmt::format(
+                "{}='{}' is no value that fits: it should be {}", from.word->Key, text, Wanted(type)));
         }
+    }
+
+    static std::string Wanted(const ValueType& type)
+    {
+        if (type.Is == ValueType::Optional)
+            return Wanted(*type.Item);
+        if (type.Is == ValueType::Own)
+            return TypeName(*type.Type);
+        if (type.Is == ValueType::Bool)
+            return "true or false";
+        if (type.Is == ValueType::Real)
+            return "a number";
+        if (type.Is != ValueType::Enum)
+            return "a whole number in its range";
+        std::string names;
+        for (const EnumInfo::Member& member : type.Names().Members())
+            names += (names.empty() ? "one of " : ", ") + member.Name;
+        return names;
     }
 
     static std::string Inside(const Assignment& from, std::string_view text, char open, char close)
     {
         if (text.size() < 2 || text.front() != open || text.back() != close)
-            from.line->Fail(fmt::format("{} should stand in {} {}", from.word->Key, open, close));
+            from.Fail(fmt::format("{} should stand in {} {}", from.word->Key, open, close));
         return std::string(text.substr(1, text.size() - 2));
     }
 
@@ -185,7 +209,7 @@ private:
                 wanted.good = ReadText(*wanted.type, wanted.text, newKey);
             });
             if (!key.good || equals == std::string::npos)
-                from.line->Fail(fmt::format("'{}' should be key=value", part));
+                from.Fail(fmt::format("'{}' should be key=value", part));
             Read(from, *type.Item, Unquoted(std::string_view(part).substr(equals + 1)), item);
         }
     }
@@ -196,7 +220,7 @@ private:
             const size_t equals = part.find('=');
             const Field* field = table.FindField(part.substr(0, equals));
             if (!field || equals == std::string::npos)
-                from.line->Fail(fmt::format("{} has no field '{}'", table.Name, part.substr(0, equals)));
+                from.Fail(fmt::format("{} has no field '{}'", table.Name, part.substr(0, equals)));
             Read(from, *field->Type, Unquoted(std::string_view(part).substr(equals + 1)),
                 static_cast<char*>(record) + field->Offset);
         }
@@ -212,14 +236,13 @@ private:
             std::vector<Object*> found;
             Collect(*from.scope, path.substr(1, end - 1), found);
             if (found.size() != 1)
-                from.line->Fail(
-                    fmt::format("{} objects are called '{}'", found.size(), path.substr(1, end - 1)));
+                from.Fail(fmt::format("{} objects are called '{}'", found.size(), path.substr(1, end - 1)));
             object = found[0];
             path.remove_prefix(end);
         }
         object = object->FindChild(path);
         if (!object)
-            from.line->Fail(fmt::format("{}: there is no object '{}'", from.word->Key, path));
+            from.Fail(fmt::format("{}: there is no object '{}'", from.word->Key, path));
         return *object;
     }
 
@@ -241,8 +264,8 @@ private:
             if (type.Bind(handle, component.get()))
                 return;
         }
-        from.line->Fail(
-            fmt::format("{}: nothing on '{}' is of the class that it wants", from.word->Key, path));
+        from.Fail(fmt::format(
+            "{}: nothing on '{}' is of the class {}", from.word->Key, path, TypeName(*type.Target)));
     }
 
     static void ReadBinding(const Assignment& from, const std::string& text, Binding& binding)
@@ -253,7 +276,7 @@ private:
             const size_t colon = part.rfind(':', bracket);
             const size_t dot = part.find('.', colon == std::string::npos ? 0 : colon);
             if (colon == std::string::npos || dot >= bracket)
-                from.line->Fail(fmt::format("'{}' should be path:Component.Operation", part));
+                from.Fail(fmt::format("'{}' should be path:Component.Operation", part));
             Object& object = FindObject(from, std::string_view(part).substr(0, colon));
             const std::string className = part.substr(colon + 1, dot - colon - 1);
             const Table* table = Table::Find(className);
@@ -268,28 +291,34 @@ private:
                     call.Target = component.get();
             }
             if (!call.Target)
-                from.line->Fail(fmt::format("there is no {} on '{}'", className, object.Name));
+                from.Fail(fmt::format("there is no {} on '{}'", className, object.Name));
             if (!HasOperation(call.Target->GetTable(), call.Operation))
-                from.line->Fail(fmt::format("{} has no operation '{}'", className, call.Operation));
+                from.Fail(fmt::format("{} has no operation '{}'", className, call.Operation));
+            if (call.HasConstant && !TakesConstant(call))
+                from.Fail(fmt::format("{}.{} does not take '{}'", className, call.Operation, call.Constant));
             binding.Calls.push_back(call);
         }
     }
 
-    static bool HasOperation(const Table& table, std::string_view name)
-    {
-        for (const Operation& operation : table.Operations) {
-            if (operation.Name == name)
-                return true;
-        }
-        for (const Table::Base& base : table.Bases) {
-            if (HasOperation(*base.Class, name))
-                return true;
-        }
-        return false;
-    }
-
     std::vector<Assignment> _assignments;
 };
+
+static std::vector<TreeSource::Finder>& TreeFinders()
+{
+    static std::vector<TreeSource::Finder> finders;
+    return finders;
+}
+
+TreeSource::TreeSource(Finder find) { TreeFinders().push_back(find); }
+
+const Object* TreeSource::Find(const std::string& name)
+{
+    for (const Finder find : TreeFinders()) {
+        if (const Object* tree = find(name))
+            return tree;
+    }
+    return nullptr;
+}
 
 Ref<Prefab> Prefab::Load(const std::string& name)
 {

@@ -26,13 +26,12 @@ struct PrefabError : Error {
 //
 // A line is an object: its name, then words about it (inactive, static, tag=, layer=, at="x y z", turned="x y
 // z", scale="x y z"). "< NAME" puts the whole of another prefab there; lines below change what it brought and
-// add to it. "< styles/Headline" is the file styles/Headline.prefab, or else what is called Headline at the top
-// of styles.prefab. Components follow behind a "+", in the same line or in deeper ones of their own, where
-// their fields may go on in still deeper lines. One that an include brought is changed, also when it is of a
-// class derived from the one that is named.
-// Values with blanks stand in quotes, lists in [a, b], records in {Key=a Icon=b}. $name stands for a line
-// "name = value" of content/styles/values.txt. A reference is a path from the object that holds it:
-// "Header/Title", "../Row", "." itself, "/" the root of this text,
+// add to it. "< styles/Headline" is the file styles/Headline.prefab, or else what is called Headline at the
+// top of styles.prefab. Components follow behind a "+", in the same line or in deeper ones of their own,
+// where their fields may go on in still deeper lines. One that an include brought is changed, also when it is
+// of a class derived from the one that is named. Values with blanks stand in quotes, lists in [a, b], records
+// in {Key=a Icon=b}. $name stands for a line "name = value" of content/styles/values.txt. A reference is a
+// path from the object that holds it: "Header/Title", "../Row", "." itself, "/" the root of this text,
 // "@Title" the only object of that name in it. Components are found there by the class that the field wants.
 // A binding is "path:Component.Operation" or "path:Component.Operation(constant)", several parted by ";".
 class Prefab {
@@ -52,6 +51,17 @@ public:
 
 private:
     std::unique_ptr<Object> _root;
+};
+
+// A kind of file besides prefabs that "<" takes in, such as models. Who reads them keeps one as a static
+// object.
+class TreeSource {
+public:
+    // The tree of that name: asleep, and kept to the end. Null when there is none.
+    using Finder = const Object* (*)(const std::string& name);
+    explicit TreeSource(Finder find);
+
+    static const Object* Find(const std::string& name); // in all of them
 };
 
 // Hidden: the copy is switched off before anything of it is enabled, but what is active below it is created,

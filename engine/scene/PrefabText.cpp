@@ -13,8 +13,9 @@ namespace {
 constexpr std::string_view kBlanks = " \t\r";
 
 // Calls visit(place, character) for every character outside quotes and brackets until that returns false.
+// Returns whether all of them are closed.
 template <class F>
-void WalkOutside(std::string_view text, F&& visit)
+bool WalkOutside(std::string_view text, F&& visit)
 {
     int depth = 0;
     bool quoted = false;
@@ -28,13 +29,14 @@ void WalkOutside(std::string_view text, F&& visit)
             continue;
         }
         if (depth == 0 && !visit(i, c))
-            return;
+            return true;
         quoted = c == '"';
         if (c == '(' || c == '[' || c == '{')
             ++depth;
         else if (c == ')' || c == ']' || c == '}')
             --depth;
     }
+    return depth == 0 && !quoted;
 }
 
 std::string_view WithoutComment(std::string_view line)
@@ -50,12 +52,12 @@ std::string_view WithoutComment(std::string_view line)
     return line.substr(0, end);
 }
 
-PrefabLine::Word ToWord(const std::string& text)
+PrefabLine::Word ToWord(const std::string& text, int number)
 {
     const size_t equals = text.find_first_of("=\"[{(");
     if (equals == std::string::npos || text[equals] != '=')
-        return {"", Unquoted(text)};
-    return {text.substr(0, equals), Unquoted(std::string_view(text).substr(equals + 1))};
+        return {"", Unquoted(text), number};
+    return {text.substr(0, equals), Unquoted(std::string_view(text).substr(equals + 1)), number};
 }
 
 struct Source {
@@ -74,8 +76,13 @@ public:
             ++number;
             const std::string_view line = WithoutComment(whole);
             const size_t start = line.find_first_not_of(kBlanks);
-            if (start != std::string_view::npos)
-                _lines.push_back({Trim(line), static_cast<int>(start), number});
+            if (start == std::string_view::npos)
+                continue;
+            _lines.push_back({Trim(line), static_cast<int>(start), number});
+            if (line.substr(0, start).find('\t') != std::string_view::npos)
+                Fail(_lines.back(), "a tab: lines are indented with blanks");
+            if (!WalkOutside(line, [](size_t, char) { return true; }))
+                Fail(_lines.back(), "a quote or bracket is not closed in its line, or was not opened");
         }
     }
 
@@ -87,12 +94,16 @@ public:
         if (root.IsComponent)
             root.Fail("the first line must be an object");
         if (_next < _lines.size())
-            throw PrefabError(fmt::format(
-                "{}:{}: only one object can stand at the left edge", _file, _lines[_next].number));
+            Fail(_lines[_next], "only one object can stand at the left edge");
         return root;
     }
 
 private:
+    [[noreturn]] void Fail(const Source& line, std::string_view message) const
+    {
+        throw PrefabError(fmt::format("{}:{}: {}", _file, line.number, message));
+    }
+
     PrefabLine ParseLine()
     {
         const Source source = _lines[_next++];
@@ -101,10 +112,10 @@ private:
         line.Number = source.number;
         std::vector<std::string> words = SplitOutside(source.text, ' ');
         size_t word = 0;
-        if (words[0] == "+") {
+        if (words[0].front() == '+') {
             line.IsComponent = true;
-            if (++word == words.size())
-                line.Fail("a component needs a class after the +");
+            if (words[0].size() > 1 || ++word == words.size())
+                Fail(source, "a component needs a blank and its class after the +");
         }
         line.Name = Unquoted(words[word++]);
         PrefabLine* part = &line; // the object itself, or the component that stands behind it in its line
@@ -118,39 +129,40 @@ private:
                 continue;
             }
             if (words[word] != "<") {
-                part->Words.push_back(ToWord(words[word]));
+                part->Words.push_back(ToWord(words[word], source.number));
                 continue;
             }
             if (++word == words.size())
-                line.Fail("the name of a prefab must follow the <");
+                Fail(source, "the name of a prefab must follow the <");
             line.Includes.push_back(words[word]);
         }
         const size_t inLine = line.Below.size();
+        int level = 0; // of what stands below
         while (_next < _lines.size() && _lines[_next].indent > source.indent) {
-            if (line.IsComponent)
+            if (line.IsComponent) {
                 ReadFields(line);
-            else if (inLine > 0 && line.Below.size() == inLine && BeginsWithField(_lines[_next].text))
+            } else if (inLine > 0 && line.Below.size() == inLine && BeginsWithField(_lines[_next].text)) {
                 ReadFields(line.Below.back());
-            else
+            } else {
+                if (_lines[_next].indent < level)
+                    Fail(_lines[_next], "it is indented like no line above");
+                level = _lines[_next].indent;
                 line.Below.push_back(ParseLine());
+            }
         }
         return line;
     }
 
     static bool BeginsWithField(std::string_view text)
     {
-        return !ToWord(SplitOutside(text, ' ').front()).Key.empty();
+        return !ToWord(SplitOutside(text, ' ').front(), 0).Key.empty();
     }
 
     void ReadFields(PrefabLine& component)
     {
         const Source& source = _lines[_next++];
-        for (const std::string& text : SplitOutside(source.text, ' ')) {
-            component.Words.push_back(ToWord(text));
-            if (component.Words.back().Key.empty())
-                throw PrefabError(
-                    fmt::format("{}:{}: '{}' should be a field as Name=value", _file, source.number, text));
-        }
+        for (const std::string& text : SplitOutside(source.text, ' '))
+            component.Words.push_back(ToWord(text, source.number));
     }
 
     const std::string& _file;

@@ -15,6 +15,7 @@ struct PrefabLine {
     struct Word {
         std::string Key; // empty: a word by itself
         std::string Value; // without quotes
+        int Number = 0; // of its line in the file
     };
 
     std::string Name; // of the object, or of the component's class

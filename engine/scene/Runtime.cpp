@@ -113,12 +113,12 @@ void Runtime::Schedule::DestroyDoomed()
         std::ranges::sort(going, {}, &Component::GetInstanceId);
         for (Component* component : going) {
             component->SetEnabled(false);
-            component->StopAllRoutines();
             if (component->_created)
                 Attempt([&] { component->Destroyed(); });
         }
 
         for (Component* component : going) {
+            component->StopAllRoutines(); // only now: Destroyed may have started some
             component->EndLife();
             component->_scheduled = false;
         }

@@ -126,6 +126,7 @@ TEST(Json, RefusesWhatDoesNotFitAndSaysWhere)
         {"[1]", "the document should be TestPlayer"},
         {R"({"age":300})", "age should be a smaller number"},
         {R"({"goals":[1,"x"]})", "goals[1] should be a number"},
+        {R"({"goals":["nan"]})", "goals[0] should be a number"},
         {R"({"prizes":[{},{"amount":[]}]})", "prizes[1].amount"},
         {R"({"position":"Referee"})", "one of Position"},
         {R"({"ratings":{"Referee":1}})", "\"Referee\" is no key"},

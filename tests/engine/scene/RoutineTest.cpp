@@ -69,6 +69,26 @@ public:
 
 const Table Walker::kTable = Describe<Walker, Component>("Walker");
 
+class EarlyWalker : public Walker {
+public:
+    void Created() override { StartRoutine(Count(&Steps)); }
+    int Steps = 0;
+
+    static const Table kTable;
+};
+
+const Table EarlyWalker::kTable = Describe<EarlyWalker, Walker>("EarlyWalker");
+
+class LateWalker : public Walker {
+public:
+    void Destroyed() override { StartRoutine(Count(Steps)); }
+    int* Steps = nullptr;
+
+    static const Table kTable;
+};
+
+const Table LateWalker::kTable = Describe<LateWalker, Walker>("LateWalker");
+
 }
 
 TEST(Routines, FirstStepRunsAtOnceAndTheObjectEndsThem)
@@ -93,6 +113,31 @@ TEST(Routines, FirstStepRunsAtOnceAndTheObjectEndsThem)
     object.SetActive(false);
     EXPECT_FALSE(walker.StartRoutine(walker.Count(&steps)).IsRunning());
     EXPECT_EQ(program.Log.TakeErrors().size(), 1u);
+}
+
+TEST(Routines, OneStartedOnAHiddenCopyBeginsWhenThatIsShown)
+{
+    test::Program program;
+    Object& copy = Instantiate(*Prefab::Parse("A\n    + EarlyWalker"), program.Runtime.Root(), Start::Hidden);
+    const EarlyWalker& walker = *copy.Get<EarlyWalker>();
+    program.Frames(2);
+    EXPECT_EQ(walker.Steps, 0);
+    copy.SetActive(true);
+    EXPECT_EQ(walker.Steps, 1);
+    copy.SetActive(false);
+    program.Frames(2);
+    EXPECT_EQ(walker.Steps, 1);
+}
+
+TEST(Routines, NoneOutlivesItsComponent)
+{
+    test::Program program;
+    int steps = 0;
+    LateWalker& walker = program.Runtime.Root().AddChild("A").AddComponent<LateWalker>();
+    walker.Steps = &steps;
+    walker.Destroy();
+    program.Frames(3);
+    EXPECT_EQ(steps, 1);
 }
 
 TEST(Routines, NestedOnesReturnAndTheirFailuresArrive)
