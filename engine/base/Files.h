@@ -24,8 +24,8 @@ std::vector<std::string> List(const std::string& folder, std::string_view ending
 // Where this player's things are kept: $XDG_DATA_HOME/touchline unless set before anything is read there.
 const std::filesystem::path& DataFolder();
 void SetDataFolder(const std::filesystem::path& folder);
-// Keeps every other program that claims it out of this folder until this one ends. Throws when another has it,
-// after waiting a moment for one that is just ending, and when nothing can be kept there.
+// Keeps every other program that claims it out of this folder until this one ends. Throws when another has
+// it, after waiting a moment for one that is just ending, and when nothing can be kept there.
 void ClaimDataFolder();
 
 // Empty when there is none or it cannot be read.

@@ -158,8 +158,7 @@ void Bootstrap::Subscribe()
         }
         _services->GetService<core::IInitializer>()->InitializeAll();
     }));
-    _tokens.push_back(
-        _bus->Subscribe<TerminateGameMessage>([this](auto& message) { OnTerminate(message); }));
+    _tokens.push_back(_bus->Subscribe<TerminateGameMessage>([this](auto& message) { OnTerminate(message); }));
     _tokens.push_back(_bus->Subscribe<core::AllInitializedMessage>([this](auto&) { OnAllInitialized(); }));
     _tokens.push_back(_bus->Subscribe<net::ServerTimeOutMessage>([this](auto& message) {
         if (_loadingScreenOverlay)

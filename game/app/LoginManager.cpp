@@ -140,7 +140,8 @@ private:
             text += GetPreloadedLoca("login_failed_reason_insult");
         engine::Log(engine::LogKind::Warning, "the login was refused: " + auth);
         ShowPopup("general_error", text,
-            {{"Try Again", [this](auto&) { Login({}); }}, {"Quit", [](auto&) { Bootstrap::Instance->Quit(); }}});
+            {{"Try Again", [this](auto&) { Login({}); }},
+                {"Quit", [](auto&) { Bootstrap::Instance->Quit(); }}});
     }
 
     void ShowPopup(const std::string& title, const std::string& content,

@@ -138,7 +138,8 @@ TEST(Bootstrap, ThePlayerIsToldWhyTheGameCannotStart)
     }
 }
 
-// The server goes away at one step after the other of the start, and comes back before the player tries again.
+// The server goes away at one step after the other of the start, and comes back before the player tries
+// again.
 TEST(Bootstrap, AStartThatLostItsServerGoesOnWhereItStopped)
 {
     for (size_t step = 0; step < 7; ++step) {
