@@ -156,7 +156,7 @@ void ClaimDataFolder()
             fmt::format("nothing can be kept in {}: {}", DataFolder().string(), std::strerror(errno)));
     for (int i = 1; ::flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++i) {
         if (i == kAttempts)
-            throw Error("it is running already, with the same folder " + DataFolder().string());
+            throw Error("it is running already");
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
     }
 }

@@ -58,8 +58,8 @@ std::string TextOf(const TerminateGameMessage& message)
     return text;
 }
 
-// What went wrong, without the calls that led there.
-std::string WithoutStack(const std::string& error) { return error.substr(0, error.find("\n  at ")); }
+// Whether it tells where the program failed, which is for the log alone.
+bool HasStack(const std::string& error) { return error.find("\n  at ") != std::string::npos; }
 
 // What the relay's client says when a connection ends is no fault of the game.
 bool IsHarmless(const std::string& text)
@@ -244,8 +244,8 @@ void Bootstrap::OnTerminate(const TerminateGameMessage& message)
     std::string text = TextOf(message);
     if (message.Error && !message.Error->message.empty()) {
         engine::Log(engine::LogKind::Warning, "the game ends: " + message.Error->message);
-        if (!message.IsFrom(*_errorLogger)) // a fault of the program tells the player nothing
-            text += "\n\n" + engine::WithoutMarkup(WithoutStack(message.Error->message));
+        if (!message.IsFrom(*_errorLogger) && !HasStack(message.Error->message))
+            text += "\n\n" + engine::WithoutMarkup(message.Error->message);
     }
     _error = true;
     _bus->Publish(feedback::CloseCurrentPopupMessage{this, true});

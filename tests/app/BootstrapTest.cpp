@@ -131,6 +131,7 @@ TEST(Bootstrap, ThePlayerIsToldWhyTheGameCannotStart)
         game.Play();
         ASSERT_FALSE(game.Popups.empty());
         EXPECT_TRUE(game.Popups[0].starts_with(c.popup)) << game.Popups[0];
+        EXPECT_EQ(game.Popups[0].find("  at "), std::string::npos) << "where the program failed";
         EXPECT_FALSE(game.IsReady);
         engine::WindowNotices::Current().QuitAsked();
         game.Frames(1);
