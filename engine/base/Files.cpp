@@ -212,9 +212,11 @@ std::string StoredSecret(const fs::path& file)
         const std::optional<std::string> secret = ReadFile(file);
         if (!secret)
             throw Error("cannot read " + file.string());
-        if (IsSecret(*secret))
-            return *secret;
-        SetAside(file);
+        if (!IsSecret(*secret))
+            throw Error(file.string()
+                + " is damaged. It is the key to your club: put a copy of it back, or remove it to begin "
+                  "anew.");
+        return *secret;
     }
     const std::string secret = ToHex(RandomBytes(32));
     if (!WriteFile(file, secret, Access::OwnerOnly))

@@ -39,7 +39,7 @@ bool WriteFile(const std::filesystem::path& file, std::string_view bytes, Access
 void SetAside(const std::filesystem::path& file);
 
 // The 64 hexadecimal digits in this file, which only its owner can read; made at random when there is none.
-// Throws when they cannot be read or kept: with others the player would be somebody else.
+// Throws when they are damaged or cannot be kept: with others the player would be somebody else.
 std::string StoredSecret(const std::filesystem::path& file);
 // Who this installation is, from its first start on.
 const std::string& InstallSecret();

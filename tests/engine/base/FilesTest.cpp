@@ -64,10 +64,8 @@ TEST(Files, ASecretIsMadeOnceAndForItsOwnerOnly)
     EXPECT_EQ(warnings, 1);
 
     std::filesystem::resize_file(file, 10);
-    EXPECT_EQ(StoredSecret(file).size(), 64u);
-    EXPECT_EQ(ReadFile(folder / "install-secret.damaged"), secret.substr(0, 10));
-    EXPECT_EQ(warnings, 2);
-
+    EXPECT_THROW(StoredSecret(file), Error);
+    EXPECT_EQ(ReadFile(file), secret.substr(0, 10));
     EXPECT_THROW(StoredSecret(file / "below a file"), Error);
     EXPECT_THROW(StoredSecret(folder.Path()), Error);
 }
