@@ -22,6 +22,7 @@ int main(int count, char** arguments)
         engine::Subscription log;
         if (options.Headless || options.Development)
             log = core::WriteLogToConsole();
+        engine::ClaimDataFolder();
 
         std::optional<server::Server> server; // goes after the game that talks to it
         app::Bootstrap::Launch.IsDevelopment = options.Development;
@@ -47,7 +48,10 @@ int main(int count, char** arguments)
         runtime.LoadScene(*scene, isGame ? "Bootstrap" : "");
         return runtime.Run(options.Frames);
     } catch (const std::exception& error) {
-        fmt::print(stderr, "touchline cannot start: {}\n", error.what());
+        const std::string text = fmt::format("Touchline cannot start: {}", error.what());
+        fmt::print(stderr, "{}\n", text);
+        if (!options.Headless)
+            engine::ShowBox("Touchline", text);
         return 1;
     }
 }

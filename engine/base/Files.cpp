@@ -8,6 +8,7 @@
 
 #include <fcntl.h>
 #include <pwd.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -15,6 +16,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <fstream>
+#include <thread>
 
 namespace fs = std::filesystem;
 
@@ -143,6 +145,22 @@ const fs::path& DataFolder() { return ChosenDataFolder(); }
 
 void SetDataFolder(const fs::path& folder) { ChosenDataFolder() = fs::absolute(folder); }
 
+void ClaimDataFolder()
+{
+    constexpr int kAttempts = 30; // ten a second
+    std::error_code error;
+    fs::create_directories(DataFolder(), error);
+    const int file = ::open((DataFolder() / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    if (file < 0)
+        throw Error(
+            fmt::format("nothing can be kept in {}: {}", DataFolder().string(), std::strerror(errno)));
+    for (int i = 1; ::flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++i) {
+        if (i == kAttempts)
+            throw Error("it is running already");
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
+}
+
 std::optional<std::string> ReadFile(const fs::path& path)
 {
     std::error_code error;
@@ -168,7 +186,7 @@ bool WriteFile(const fs::path& file, std::string_view bytes, Access access)
     if (WriteSynchronised(unfinished, bytes, access == Access::OwnerOnly ? 0600 : 0666)
         && ::rename(unfinished.c_str(), file.c_str()) == 0 && SynchroniseFolder(folder))
         return true;
-    Log(LogKind::Error, fmt::format("cannot write {}: {}", file.string(), std::strerror(errno)));
+    Log(LogKind::Warning, fmt::format("cannot write {}: {}", file.string(), std::strerror(errno)));
     fs::remove(unfinished, error);
     return false;
 }
@@ -195,12 +213,17 @@ std::string StoredSecret(const fs::path& file)
                     error ? "this cannot be changed: " + error.message() : "now only its owner can"));
         }
         const std::optional<std::string> secret = ReadFile(file);
-        if (secret && IsSecret(*secret))
-            return *secret;
-        SetAside(file);
+        if (!secret)
+            throw Error("cannot read " + file.string());
+        if (!IsSecret(*secret))
+            throw Error(file.string()
+                + " is damaged. It is the key to your club: put a copy of it back, or remove it to begin "
+                  "anew.");
+        return *secret;
     }
     const std::string secret = ToHex(RandomBytes(32));
-    WriteFile(file, secret, Access::OwnerOnly);
+    if (!WriteFile(file, secret, Access::OwnerOnly))
+        throw Error("cannot write " + file.string());
     return secret;
 }
 

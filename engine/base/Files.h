@@ -24,6 +24,9 @@ std::vector<std::string> List(const std::string& folder, std::string_view ending
 // Where this player's things are kept: $XDG_DATA_HOME/touchline unless set before anything is read there.
 const std::filesystem::path& DataFolder();
 void SetDataFolder(const std::filesystem::path& folder);
+// Keeps every other program that claims it out of this folder until this one ends. Throws when another has
+// it, after waiting a moment for one that is just ending, and when nothing can be kept there.
+void ClaimDataFolder();
 
 // Empty when there is none or it cannot be read.
 std::optional<std::string> ReadFile(const std::filesystem::path& file);
@@ -36,6 +39,7 @@ bool WriteFile(const std::filesystem::path& file, std::string_view bytes, Access
 void SetAside(const std::filesystem::path& file);
 
 // The 64 hexadecimal digits in this file, which only its owner can read; made at random when there is none.
+// Throws when they are damaged or cannot be kept: with others the player would be somebody else.
 std::string StoredSecret(const std::filesystem::path& file);
 // Who this installation is, from its first start on.
 const std::string& InstallSecret();

@@ -126,4 +126,9 @@ Window::~Window() = default;
 
 Renderer& Window::GetRenderer() { return _parts->GetRenderer(); }
 
+void ShowBox(const std::string& title, const std::string& text)
+{
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
+}
+
 }

@@ -29,4 +29,8 @@ private:
     std::unique_ptr<Parts> _parts;
 };
 
+// A plain box of the desktop with a text, which waits until it is closed: for a program that cannot show its
+// own window. Does nothing where there is no desktop.
+void ShowBox(const std::string& title, const std::string& text);
+
 }

@@ -31,6 +31,7 @@ namespace app {
 namespace {
 
 using feedback::TerminateError;
+using feedback::TerminateGameMessage;
 
 constexpr const char* kLoginView = "LoginView"; // lets developers choose an account
 
@@ -42,11 +43,23 @@ std::string ReadContent(const std::string& file)
     return *text;
 }
 
-// For errors that come before the texts do.
-std::string TextOr(const std::string& key, const std::string& english)
+// Why the game ends, for the player.
+std::string TextOf(const TerminateGameMessage& message)
 {
-    return core::Loca::Exists(key) ? core::Loca::Get(key) : english;
+    using core::Loca;
+    std::string text = message.ErrorType == TerminateError::ForceRestart
+        ? Loca::GetOr("popup_app_restart_requested_content", "The game needs to restart.")
+        : Loca::GetOr("error_main_global_error_text", "Something went wrong. Please start the game again.");
+    const int code = message.Error ? message.Error->code : 0;
+    if (code == -1)
+        text = Loca::GetOr("error_duplicate_login", "Your club has been opened on another device.");
+    else if (code == -2)
+        text = Loca::GetOr("error_no_longer_logged_in", "You are no longer logged in.");
+    return text;
 }
+
+// Whether it tells where the program failed, which is for the log alone.
+bool HasStack(const std::string& error) { return error.find("\n  at ") != std::string::npos; }
 
 // What the relay's client says when a connection ends is no fault of the game.
 bool IsHarmless(const std::string& text)
@@ -145,8 +158,7 @@ void Bootstrap::Subscribe()
         }
         _services->GetService<core::IInitializer>()->InitializeAll();
     }));
-    _tokens.push_back(
-        _bus->Subscribe<feedback::TerminateGameMessage>([this](auto& message) { OnTerminate(message); }));
+    _tokens.push_back(_bus->Subscribe<TerminateGameMessage>([this](auto& message) { OnTerminate(message); }));
     _tokens.push_back(_bus->Subscribe<core::AllInitializedMessage>([this](auto&) { OnAllInitialized(); }));
     _tokens.push_back(_bus->Subscribe<net::ServerTimeOutMessage>([this](auto& message) {
         if (_loadingScreenOverlay)
@@ -215,7 +227,7 @@ void Bootstrap::OnAllInitialized()
     SlowDown();
 }
 
-void Bootstrap::OnTerminate(const feedback::TerminateGameMessage& message)
+void Bootstrap::OnTerminate(const TerminateGameMessage& message)
 {
     SlowDown();
     if (message.ErrorType == TerminateError::CriticalCommunicationTimeout) {
@@ -226,20 +238,14 @@ void Bootstrap::OnTerminate(const feedback::TerminateGameMessage& message)
         return;
     _attemptingRestart = true;
 
-    std::string title = TextOr("general_error", "Error");
-    std::string text =
-        TextOr("error_main_global_error_text", "Something went wrong. Please start the game again.");
-    if (message.ErrorType == TerminateError::ForceRestart) {
-        title = core::Loca::Get("popup_app_restart_requested_title");
-        text = core::Loca::Get("popup_app_restart_requested_content");
-    }
-    if (message.Error) {
-        if (message.Error->code == -1)
-            text = core::Loca::Get("error_duplicate_login");
-        else if (message.Error->code == -2)
-            text = core::Loca::Get("error_no_longer_logged_in");
-        if (!message.Error->message.empty())
-            text += "\n\n" + message.Error->message;
+    const std::string title = message.ErrorType == TerminateError::ForceRestart
+        ? core::Loca::GetOr("popup_app_restart_requested_title", "Restart needed")
+        : core::Loca::GetOr("general_error", "Error");
+    std::string text = TextOf(message);
+    if (message.Error && !message.Error->message.empty()) {
+        engine::Log(engine::LogKind::Warning, "the game ends: " + message.Error->message);
+        if (!message.IsFrom(*_errorLogger) && !HasStack(message.Error->message))
+            text += "\n\n" + engine::WithoutMarkup(message.Error->message);
     }
     _error = true;
     _bus->Publish(feedback::CloseCurrentPopupMessage{this, true});

@@ -1,8 +1,10 @@
 #include "app/LoginManager.h"
 
+#include "app/Bootstrap.h"
 #include "app/LanguageHelper.h"
 #include "core/EncodingUtils.h"
 #include "core/ErrorLogger.h"
+#include "engine/base/Log.h"
 #include "engine/base/Settings.h"
 #include "engine/base/Table.h"
 #include "engine/base/Text.h"
@@ -136,7 +138,10 @@ private:
         std::string text = GetPreloadedLoca(FailureKey(code));
         if (parts.size() == 2 && parts[1] == "insult")
             text += GetPreloadedLoca("login_failed_reason_insult");
-        ShowPopup("general_error", text, {});
+        engine::Log(engine::LogKind::Warning, "the login was refused: " + auth);
+        ShowPopup("general_error", text,
+            {{"Try Again", [this](auto&) { Login({}); }},
+                {"Quit", [](auto&) { Bootstrap::Instance->Quit(); }}});
     }
 
     void ShowPopup(const std::string& title, const std::string& content,
@@ -147,6 +152,7 @@ private:
         data->Content = content;
         data->Icon = "icon_error";
         data->AdditionalFlags = feedback::PopupFlag::LoadingScreen;
+        data->MayUseCloseButton = false; // nothing lies behind it but the loading screen
         _messageBus->Publish(feedback::ShowPopupMessage(this, {"StandardNotification", buttons, data}));
     }
 

@@ -1,6 +1,7 @@
 #include "app/ServiceConfig.h"
 
 #include "engine/base/Errors.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 
 #include <fmt/format.h>
@@ -14,6 +15,10 @@ ServiceConfig::ServiceConfig(std::string_view text)
 {
     if (!_root)
         throw engine::Error("the configuration has no element \"config\"");
+    while (const resources::IGraphSerializer shipped = _root.GetChildNode("remote/credentials")) {
+        engine::Log(engine::LogKind::Warning, "the credentials in the configuration file are not used");
+        shipped.GetParent().RemoveChildNode(shipped);
+    }
     // Behind what the file says: the first value counts.
     _root.CreateChildNode("maxRetries").SetText("3");
     _root.CreateChildNode("timeout").SetText("20");

@@ -46,8 +46,8 @@ private:
     void ShowErrorNotification(const std::string& text)
     {
         const auto data = engine::MakeRef<feedback::ErrorNotificationData>();
-        data->Title = Loca::Get("error_notification_title");
-        data->Content = Loca::Get("error_notification_content");
+        data->Title = Loca::GetOr("error_notification_title", "Error");
+        data->Content = Loca::GetOr("error_notification_content", "Something went wrong.");
         data->Icon = "icon_error";
         data->MayUseCloseButton = false;
         const feedback::NotificationButton quit{

@@ -21,6 +21,11 @@ std::string Loca::Get(std::string_view key, const LocaTokens& tokens)
     return localization ? localization->GetString(key, tokens) : std::string(key);
 }
 
+std::string Loca::GetOr(std::string_view key, std::string_view english)
+{
+    return Exists(key) ? Get(key) : std::string(english);
+}
+
 bool Loca::Exists(std::string_view key)
 {
     const Service<ILocalization> localization = Find();

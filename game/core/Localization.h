@@ -43,6 +43,8 @@ public:
 class Loca {
 public:
     static std::string Get(std::string_view key, const LocaTokens& tokens = {});
+    // For what may be told before the texts are there.
+    static std::string GetOr(std::string_view key, std::string_view english);
     static bool Exists(std::string_view key);
     static std::string GetISOSystemLanguage(); // "de"; "us" for English and what has none of its own
 };

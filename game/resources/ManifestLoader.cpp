@@ -20,6 +20,8 @@ public:
     void LoadManifest(std::string_view data) override
     {
         const IGraphSerializer manifest = _graphSerializerFactory->CreateSerializer("manifest", data);
+        if (!manifest)
+            throw engine::Error("a resource manifest has no element \"manifest\"");
         for (const IGraphSerializer& section : manifest.GetChildNodes()) {
             const auto loader = _loaders.find(section.Name());
             if (loader != _loaders.end())

@@ -10,6 +10,7 @@
 #include "net/WebMessagePostData.h"
 #include "support/Game.h"
 #include "support/Network.h"
+#include "support/OpenPopup.h"
 
 #include <gtest/gtest.h>
 
@@ -49,6 +50,7 @@ struct ScriptedGame : test::Game {
     void Play()
     {
         for (int frame = 0; frame < 200 && !IsReady && Popups.empty(); ++frame) {
+            Transport.Broken |= answered >= BreaksAfter;
             Frames(1);
             for (; answered < Transport.Requests.size(); ++answered) {
                 const auto call =
@@ -74,6 +76,7 @@ struct ScriptedGame : test::Game {
             R"("random_util_modulo":32749,"random_util_add":3,"absent_message_time":1800}])"},
         {"getUser", R"({"login":"Manager","random_seed":5,"current_level":2})"}};
     std::vector<std::string> Asked;
+    size_t BreaksAfter = 1000; // requests
 
 private:
     size_t answered = 0;
@@ -128,10 +131,37 @@ TEST(Bootstrap, ThePlayerIsToldWhyTheGameCannotStart)
         game.Play();
         ASSERT_FALSE(game.Popups.empty());
         EXPECT_TRUE(game.Popups[0].starts_with(c.popup)) << game.Popups[0];
+        EXPECT_EQ(game.Popups[0].find("  at "), std::string::npos) << "where the program failed";
         EXPECT_FALSE(game.IsReady);
         engine::WindowNotices::Current().QuitAsked();
         game.Frames(1);
         EXPECT_TRUE(game.Runtime.IsQuitting());
+    }
+}
+
+// The server goes away at one step after the other of the start, and comes back before the player tries
+// again.
+TEST(Bootstrap, AStartThatLostItsServerGoesOnWhereItStopped)
+{
+    for (size_t step = 0; step < 7; ++step) {
+        SCOPED_TRACE(step);
+        engine::Settings::Stored().DeleteAll();
+        ScriptedGame game;
+        feedback::NotificationButtons buttons;
+        const auto popups = game.Get<core::IMessageBus>()->Subscribe<feedback::ShowPopupMessage>(
+            [&](auto& message) { buttons = message.Config.Buttons; });
+        game.BreaksAfter = step;
+        game.Play();
+        ASSERT_EQ(game.Popups.size(), 1U);
+        EXPECT_TRUE(game.Popups[0].starts_with("No connection")) << game.Popups[0];
+        game.BreaksAfter = 1000;
+        game.Transport.Broken = false;
+        game.Popups.clear();
+        test::OpenPopup open;
+        buttons.at(0).OnClick(open);
+        game.Play();
+        EXPECT_TRUE(game.IsReady);
+        EXPECT_TRUE(game.Popups.empty());
     }
 }
 
@@ -150,10 +180,21 @@ TEST(Bootstrap, OnlyTheFirstFatalErrorCounts)
     fail(TerminateError::CriticalCommunicationTimeout, "z");
     game.Frames(3);
     ASSERT_EQ(game.Popups.size(), 2U);
-    EXPECT_EQ(game.Popups[0], "error_duplicate_login\n\nx");
+    EXPECT_EQ(game.Popups[0], "Your club has been opened on another device.\n\nx");
     EXPECT_TRUE(game.Popups[1].starts_with("No connection"));
     EXPECT_EQ(stops, 1);
     EXPECT_FALSE(game.Runtime.IsQuitting()) << "before the player says so";
+}
+
+TEST(Bootstrap, WhereTheProgramFailedIsNotToldToThePlayer)
+{
+    ScriptedGame game;
+    game.Play();
+    for (int i = 0; i < 4; ++i)
+        engine::Guard([] { throw engine::Error("torn net"); });
+    EXPECT_EQ(game.Log.TakeErrors().size(), 4U);
+    ASSERT_EQ(game.Popups.size(), 4U);
+    EXPECT_EQ(game.Popups[3], "Something went wrong. Please start the game again.");
 }
 
 TEST(Bootstrap, WithoutAPopupTheGameEndsOnceTheServicesHaveStopped)

@@ -38,10 +38,13 @@ TEST(LoginManager, SaysWhatKindOfLoginItIs)
     EXPECT_TRUE(network.Transport->Requests.empty());
     login->Login();
     EXPECT_TRUE(sends("freshinstall"));
+    answer("-4");
+    ASSERT_EQ(buttons.size(), 2U);
+    test::OpenPopup open;
+    buttons[0].OnClick(open); // tries again
     answer("66");
     EXPECT_EQ(logins, 0);
     ASSERT_EQ(buttons.size(), 2U);
-    test::OpenPopup open;
     buttons[1].OnClick(open);
     EXPECT_TRUE(sends("forcenew"));
     answer("1");

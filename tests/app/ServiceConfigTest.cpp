@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+
 namespace app {
 namespace {
 
@@ -23,6 +25,15 @@ TEST(ServiceConfig, WhatTheFileSaysGoesBeforeTheDefaults)
     config.SetEndpoint("http://127.0.0.1:1/");
     EXPECT_EQ(config.GetValue("remote/endpoint"), "http://127.0.0.1:1/");
     EXPECT_FALSE(ServiceConfig("<config/>").Config().Debug);
+}
+
+TEST(ServiceConfig, CredentialsAreNeverShipped)
+{
+    const char* const text = "<config><remote><credentials>coach:a</credentials></remote></config>";
+    EXPECT_FALSE(ServiceConfig(text).Config().Remote.Credentials);
+    setenv("TOUCHLINE_CREDENTIALS", "coach:b", 1);
+    EXPECT_EQ(ServiceConfig(text).Config().Remote.Credentials, "coach:b");
+    unsetenv("TOUCHLINE_CREDENTIALS");
 }
 
 TEST(ServiceConfig, ABrokenOneIsRefused)

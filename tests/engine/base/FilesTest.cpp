@@ -1,5 +1,6 @@
 #include "engine/base/Files.h"
 
+#include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "support/TemporaryFolder.h"
 
@@ -31,12 +32,12 @@ TEST(Files, WrittenWholeOrNotAtAll)
     EXPECT_EQ(ReadFile(file), bytes);
     EXPECT_FALSE(std::filesystem::exists(folder / "club/save.json.new"));
 
-    int errors = 0;
+    int warnings = 0; // no errors, which the player would be shown: he can go on
     const Subscription token =
-        OnLog().Subscribe([&](const LogEntry& entry) { errors += entry.Kind == LogKind::Error; });
+        OnLog().Subscribe([&](const LogEntry& entry) { warnings += entry.Kind == LogKind::Warning; });
     EXPECT_FALSE(WriteFile(file / "below a file", "x"));
     EXPECT_FALSE(WriteFile(folder / "club", "x"));
-    EXPECT_EQ(errors, 2);
+    EXPECT_EQ(warnings, 2);
     EXPECT_EQ(ReadFile(file), bytes);
     EXPECT_EQ(ReadFile(folder / "club"), std::nullopt);
 }
@@ -63,9 +64,10 @@ TEST(Files, ASecretIsMadeOnceAndForItsOwnerOnly)
     EXPECT_EQ(warnings, 1);
 
     std::filesystem::resize_file(file, 10);
-    EXPECT_EQ(StoredSecret(file).size(), 64u);
-    EXPECT_EQ(ReadFile(folder / "install-secret.damaged"), secret.substr(0, 10));
-    EXPECT_EQ(warnings, 2);
+    EXPECT_THROW(StoredSecret(file), Error);
+    EXPECT_EQ(ReadFile(file), secret.substr(0, 10));
+    EXPECT_THROW(StoredSecret(file / "below a file"), Error);
+    EXPECT_THROW(StoredSecret(folder.Path()), Error);
 }
 
 TEST(Files, ContentStaysInItsFolder)
