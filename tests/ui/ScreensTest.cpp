@@ -158,6 +158,28 @@ Scene
     }
 }
 
+// A game that starts on a small screen may be maximised before it is ready.
+TEST_F(Screens, LoadingScreenCoversAWindowThatGrows)
+{
+    const engine::Object& scene = Program.Add(R"(
+Scene
+    UI + Canvas
+        Fader + Image + ScreenFader FadeImg=.
+        Loading < Prefabs/UI/LoadingScreen + LoadingScreen ScreenFader=../Fader
+)");
+    Bus->Publish(ShowLoadingScreenMessage{this});
+    Program.Frames(2);
+    glm::vec2& screen = engine::Screen::Current().Size;
+    const glm::vec2 before = std::exchange(screen, {2560, 1080});
+    Program.Frames(2);
+    const std::pair<std::string, float> corners[] = {{"LeftArea", 0}, {"RightArea", screen.x}};
+    for (const auto& [half, x] : corners) {
+        const engine::Rect& area = *scene.FindChild("UI/Loading/" + half)->Get<engine::Rect>();
+        EXPECT_TRUE(area.Area().Grown(1).Contains(area.FromScreen({x, 0}))) << half;
+    }
+    screen = before;
+}
+
 class ScreensTestWaiter final : public engine::Component {
 public:
     engine::Routine WaitFor(engine::Handle<ScreenFader> fader)
