@@ -29,7 +29,9 @@ void BaseNotification::Open(PopupManager& manager, const NotificationConfig& con
     _onClose = nullptr;
     _frame->SetTitle(_data->Title);
     _frame->SetText(_data->Content);
+    _frame->SetIcon("");
     ReadData(*_data);
+    _frame->FitMore();
     _state = State::Open;
     _frame->SetButtons(config.Buttons, [this](const NotificationButton& button) { Press(button); });
     _frame->SetClose(_data->MayUseCloseButton ? [this] { Close(); } : std::function<void()>());

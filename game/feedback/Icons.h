@@ -1,5 +1,7 @@
 #pragma once
 
+#include "economy/Currency.h"
+
 // The sprites of popups, by what they mean. Some have none yet.
 namespace feedback::Icons {
 
@@ -64,5 +66,10 @@ inline constexpr const char* CURRENCY_BOOSTER_POINTS = "icon_currency_booster_po
 inline constexpr const char* CONTRACT = "category_contract_icon";
 inline constexpr const char* ICON_ALL_MATCHES_PLAYED = "all_matches_played";
 inline constexpr const char* ICON_LEAGUE_PROMOTION = "league_promotion";
+
+inline const char* GetIconForCurrency(economy::Currency currency)
+{
+    return currency == economy::Currency::Premium ? CURRENCY_PREMIUM : CURRENCY_DEFAULT;
+}
 
 }

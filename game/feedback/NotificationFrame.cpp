@@ -23,6 +23,7 @@ const engine::Table NotificationFrame::kTable =
             {"IconContainer", &NotificationFrame::_iconContainer},
             {"Icon", &NotificationFrame::_icon},
             {"CloseButton", &NotificationFrame::_closeButton},
+            {"More", &NotificationFrame::_more},
             {"ButtonGroup", &NotificationFrame::_buttonGroup},
             {"PrimaryTemplate", &NotificationFrame::_primaryTemplate},
             {"ButtonTemplate", &NotificationFrame::_buttonTemplate},
@@ -48,6 +49,12 @@ void NotificationFrame::SetIcon(const std::string& sprite)
     const engine::Ref<engine::Sprite> icon = ui::IconUtils::GetIcon(sprite);
     _icon->SetSprite(icon);
     _iconContainer->SetActive(static_cast<bool>(icon));
+}
+
+void NotificationFrame::FitMore()
+{
+    _more->SetActive(
+        std::ranges::any_of(_more->Children(), [](const auto& child) { return child->IsActiveSelf(); }));
 }
 
 void NotificationFrame::SetButtons(

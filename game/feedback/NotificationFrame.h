@@ -19,6 +19,7 @@ public:
     void SetTitle(const std::string& title);
     void SetText(const std::string& text);
     void SetIcon(const std::string& sprite);
+    void FitMore(); // once what the popup adds is filled
     // The first one catches the eye, unless another has a look of its own.
     void SetButtons(
         const NotificationButtons& buttons, std::function<void(const NotificationButton&)> onClick);
@@ -35,7 +36,7 @@ private:
     engine::Handle<engine::Object> _iconContainer;
     engine::Handle<engine::Image> _icon;
     engine::Handle<engine::Button> _closeButton;
-    engine::Handle<engine::Object> _buttonGroup;
+    engine::Handle<engine::Object> _more, _buttonGroup;
     // Inactive buttons to copy.
     engine::Handle<engine::Object> _primaryTemplate, _buttonTemplate, _greenButtonTemplate,
         _negativeButtonTemplate;

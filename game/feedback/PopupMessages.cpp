@@ -71,6 +71,14 @@ ShowTextMessageYesNo::ShowTextMessageYesNo(const core::MessageBase& sender, cons
 {
 }
 
+ShowTextMessageYesNo::ShowTextMessageYesNo(const core::MessageBase& sender, const std::string& text,
+    const std::string& title, const engine::Ref<club::VOAvatar>& portrait, NotificationDelegate onYes,
+    PriceList prices, PopupFlag additionalFlags)
+    : ShowTextMessageYesNo(sender, text, title, "", std::move(onYes), std::move(prices), additionalFlags)
+{
+    static_cast<StandardNotificationData&>(*Config.Data).Portrait = portrait;
+}
+
 ShowErrorMessage::ShowErrorMessage(
     const core::MessageBase& sender, const std::string& text, const std::string& title)
     : ShowTextMessage(sender, text, title.empty() ? core::Loca::Get("general_error") : title, Icons::ERROR)

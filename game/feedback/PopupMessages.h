@@ -58,6 +58,10 @@ struct ShowTextMessageYesNo : ShowPopupMessage {
     ShowTextMessageYesNo(const core::MessageBase& sender, const std::string& text, const std::string& title,
         const std::string& icon, NotificationDelegate onYes, PriceList prices = {},
         PopupFlag additionalFlags = PopupFlag::Default, NotificationDelegate onNo = {});
+    // About a footballer, whose portrait it shows.
+    ShowTextMessageYesNo(const core::MessageBase& sender, const std::string& text, const std::string& title,
+        const engine::Ref<club::VOAvatar>& portrait, NotificationDelegate onYes, PriceList prices = {},
+        PopupFlag additionalFlags = PopupFlag::Default);
 };
 
 // The standard popup with an error icon and an OK button. Without a title it says "error".

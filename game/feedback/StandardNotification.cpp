@@ -29,7 +29,6 @@ private:
             _priceProvider->UpdateDelegate = [](auto& view, auto& price) { view.SetPrice(price); };
         }
         _priceProvider->UpdateData(prices);
-        _priceList->GetObject().SetActive(!prices.empty());
     }
 
     engine::Handle<engine::Label> _subTitle;

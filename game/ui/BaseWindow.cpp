@@ -29,8 +29,8 @@ void BaseWindow::LateInit()
     _animator->SetBool("IsOpen", true);
     _bus->Publish(WindowOpenedMessage{this, WindowType()});
     for (const auto& object : _openScaleEffectObjects) {
-        engine::Tween::CancelAll(*object);
-        engine::Tween::PunchScale(*object, {0, 0.05f, 0}, 0.75f);
+        if (!engine::Tween::IsAnyRunning(*object)) // else it has not swung back to its own size yet
+            engine::Tween::PunchScale(*object, {0, 0.05f, 0}, 0.75f);
     }
 }
 

@@ -35,10 +35,8 @@ public:
     CloseRestriction MayNotClose = CloseRestriction::None;
 
     std::string WindowType() const { return GetTable().Name; }
-    bool IsOpen() const
-    {
-        return _animator && _animator->GetBool("IsOpen");
-    } // from LateInit on until it is to close
+    // From LateInit on until it is to close.
+    bool IsOpen() const { return _animator && _animator->GetBool("IsOpen"); }
 
     // The player wants to leave: it fades, and OnClosed ends that.
     virtual void OnCloseClicked();

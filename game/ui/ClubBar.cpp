@@ -1,6 +1,7 @@
 #include "app/UserManager.h"
 #include "app/UserMessages.h"
 #include "core/StringUtils.h"
+#include "economy/IBalanceProvider.h"
 #include "engine/canvas/Label.h"
 #include "ui/ViewModelBehavior.h"
 
@@ -18,6 +19,12 @@ private:
         ViewModelBehavior::Init();
         AddSubscribtionForCleanup(_bus->Subscribe<app::UserDataReceivedMessage>(
             [this](auto& message) { Show(*message.UserData); }));
+        AddSubscribtionForCleanup(_bus->Subscribe<economy::BalanceChanged>([this](auto&) { Refresh(); }));
+        Refresh();
+    }
+
+    void Refresh()
+    {
         if (_userManager.Ensured() && _userManager->User())
             Show(*_userManager->User());
     }

@@ -50,7 +50,12 @@ private:
         GetObject().SetActive(false);
     }
 
-    void Enabled() override { StartRoutine(MoveDots()); }
+    void Enabled() override
+    {
+        _laidOut = _leftArea->Canvas()->LaidOut.Subscribe([this] { CoverScreen(); });
+        StartRoutine(MoveDots());
+    }
+    void Disabled() override { _laidOut.End(); }
 
     void Show(const std::string& message)
     {
@@ -59,7 +64,6 @@ private:
         PlayMusic("lr_matchmarking_loop", 0.5f);
         GetObject().SetActive(true);
         _animator->SetBool("Open", true);
-        CoverScreen();
         if (!message.empty())
             _label->SetText(message);
     }
@@ -111,6 +115,7 @@ private:
     core::EnsuredService<park::IInstanceManager> _instanceManager;
     core::EnsuredService<feedback::IMusicManager> _musicManager;
     std::vector<engine::Subscription> _tokens;
+    engine::Subscription _laidOut; // the player may resize the window meanwhile
     bool _isShown = false;
     bool _allInitialized = false;
     bool _doHide = false; // as soon as all is ready

@@ -25,7 +25,15 @@ void LocalizedLabel::Created()
     _key = _label->Text();
     if (_loca.Ensured())
         _label->SetText(""); // nobody reads keys while the texts are on their way
-    RefreshTranslation();
+    if (!_tokenProvider)
+        RefreshTranslation();
+}
+
+// The screen knows its values only once it is shown.
+void LocalizedLabel::Started()
+{
+    if (_tokenProvider)
+        RefreshTranslation();
 }
 
 void LocalizedLabel::RefreshTranslation()

@@ -36,9 +36,10 @@ public:
 
 private:
     void Created() override;
+    void Started() override;
 
     std::vector<LocaParameter> _parameters;
-    engine::Handle<ILocaTokenProvider> _tokenProvider;
+    engine::Handle<ILocaTokenProvider> _tokenProvider; // calls RefreshTranslation when its values change
     engine::Handle<engine::Label> _label;
     std::string _key;
     core::EnsuredService<core::ILocalization> _loca;

@@ -12,8 +12,9 @@ namespace ui {
 NAMED_ENUM(NavigateAction, Show, Close)
 
 // Opens or closes a window; there is no other way to do so.
-//     Navigate shop{this, "ShopWindow", NavigateAction::Show, WindowMode::ShowOverlay |
-//     WindowMode::ShowBalance}; shop.KeepWindowAction = true; _bus->Publish(shop);
+//     Navigate shop{this, "ShopWindow"};
+//     shop.KeepWindowAction = true;
+//     _bus->Publish(shop);
 struct Navigate : core::MessageBase {
     std::string ScreenType; // the class of the window
     NavigateAction Action{};

@@ -27,8 +27,8 @@ const engine::Table ProgressBar::kTable = engine::Describe<ProgressBar, engine::
         {"FullColor", &ProgressBar::_fullColor},
         {"Color", &ProgressBar::Color},
         {"Horizontal", &ProgressBar::_isHorizontal},
-        {"Animate", &ProgressBar::_animates},
-        {"AnimationParams", &ProgressBar::_animationParams},
+        {"Animate", &ProgressBar::Animate},
+        {"AnimationParams", &ProgressBar::AnimationParams},
         {"ShowAsPercentage", &ProgressBar::_showsPercentage},
         {"MovingRefillEffect", &ProgressBar::_movingRefillEffect},
         {"StaticRefillEffect", &ProgressBar::_staticRefillEffect},
@@ -40,18 +40,18 @@ void ProgressBar::UpdateCurrentAndMaxAmount(float current, float max)
     _currentAmount = current;
     _maxAmount = max;
     _tween.Cancel();
-    if (!_animates || current <= 0) {
+    if (!Animate || current <= 0) {
         _drawnAmount = current;
         Redraw();
         return;
     }
     _tween = engine::Tween::Value(
-        GetObject(), _drawnAmount, current, _animationParams.Duration, [this](float amount) {
+        GetObject(), _drawnAmount, current, AnimationParams.Duration, [this](float amount) {
             _drawnAmount = amount;
             Redraw();
             OnTween(_drawnAmount / _currentAmount);
         });
-    _tween.With(_animationParams.Easing).OnDone([this] { TweenEnded(); });
+    _tween.With(AnimationParams.Easing).OnDone([this] { TweenEnded(); });
 }
 
 void ProgressBar::SetCustomText(const std::string& text)

@@ -24,6 +24,8 @@ class ProgressBar final : public engine::Component {
 public:
     float MinAmount = 0;
     bool ShowCustomText = false;
+    bool Animate = false; // moves to a new amount
+    ProgressBarAnimation AnimationParams;
     engine::Colour Color; // unless it goes from red to green
     engine::Event<float> OnTween; // the part of the way that the drawn amount has come; 1 at the end
 
@@ -58,8 +60,6 @@ private:
     bool _interpolatesColor = true;
     engine::Colour _emptyColor{1, 0, 0, 1}, _fullColor{0, 1, 0, 1};
     bool _isHorizontal = true;
-    bool _animates = false;
-    ProgressBarAnimation _animationParams;
     bool _showsPercentage = false;
     engine::Handle<engine::Object> _movingRefillEffect, _staticRefillEffect; // with particles
     engine::Handle<engine::ClipPlayer> _animatedIcon;

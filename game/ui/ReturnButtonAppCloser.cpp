@@ -35,6 +35,8 @@ private:
 
     void AskToQuit()
     {
+        if (!core::Loca::Exists("notification_close_app_title"))
+            return; // the game is still starting: there are no words yet
         _bus->Publish(feedback::ShowTextMessageYesNo(this, core::Loca::Get("notification_close_app_content"),
             core::Loca::Get("notification_close_app_title"), "icon_error",
             [](auto&) { app::Bootstrap::Instance->Quit(); }));

@@ -17,6 +17,10 @@ public:
     static engine::Camera& UICamera();
 
     static glm::vec2 World2UIPosition(const glm::vec3& world, std::string_view canvas);
+    static glm::vec2 ScaledToScreen(const glm::vec2& point, std::string_view canvas)
+    {
+        return GetCanvas(canvas).ToScreen(point);
+    }
     static glm::vec2 MousePosition(std::string_view canvas);
     static glm::vec2 ToScreenPoint(const engine::Rect& element); // pixels from the top left
 };

@@ -7,6 +7,7 @@
 #include "ui/FadingText.h"
 #include "ui/ListProvider.h"
 #include "ui/LoadingScreenMessages.h"
+#include "ui/LocalizedLabel.h"
 #include "ui/ProgressBar.h"
 #include "ui/ScreenFader.h"
 #include "ui/SelfTypingText.h"
@@ -158,6 +159,28 @@ Scene
     }
 }
 
+// A game that starts on a small screen may be maximised before it is ready.
+TEST_F(Screens, LoadingScreenCoversAWindowThatGrows)
+{
+    const engine::Object& scene = Program.Add(R"(
+Scene
+    UI + Canvas
+        Fader + Image + ScreenFader FadeImg=.
+        Loading < Prefabs/UI/LoadingScreen + LoadingScreen ScreenFader=../Fader
+)");
+    Bus->Publish(ShowLoadingScreenMessage{this});
+    Program.Frames(2);
+    glm::vec2& screen = engine::Screen::Current().Size;
+    const glm::vec2 before = std::exchange(screen, {2560, 1080});
+    Program.Frames(2);
+    const std::pair<std::string, float> corners[] = {{"LeftArea", 0}, {"RightArea", screen.x}};
+    for (const auto& [half, x] : corners) {
+        const engine::Rect& area = *scene.FindChild("UI/Loading/" + half)->Get<engine::Rect>();
+        EXPECT_TRUE(area.Area().Grown(1).Contains(area.FromScreen({x, 0}))) << half;
+    }
+    screen = before;
+}
+
 class ScreensTestWaiter final : public engine::Component {
 public:
     engine::Routine WaitFor(engine::Handle<ScreenFader> fader)
@@ -188,6 +211,45 @@ UI + Canvas
     EXPECT_TRUE(waiter.IsDone);
     Program.Frames(60, 0.05);
     EXPECT_FALSE(fader->GetObject().Get<engine::Image>()->IsEnabled());
+}
+
+// Knows what it shows from the moment it is shown.
+class ScreensTestLeague final : public ViewModelBehavior, public ILocaTokenProvider {
+public:
+    core::LocaTokens LocaTokens() const override { return {{"place", _place}}; }
+
+    static const engine::Table kTable;
+
+private:
+    void Init() override { _place = 3; }
+
+    int _place = 0;
+};
+const engine::Table ScreensTestLeague::kTable =
+    engine::Describe<ScreensTestLeague, ViewModelBehavior>("ScreensTestLeague");
+
+TEST_F(Screens, LabelsTakeTheirValuesFromTheShownScreen)
+{
+    struct Texts final : core::ILocalization {
+        std::string GetString(std::string_view key, const core::LocaTokens& tokens) override
+        {
+            return std::string(key) + " " + tokens.at(0).Value;
+        }
+        void GetStringLazyInit(std::function<void(const std::string&)> receive, std::string key,
+            core::LocaTokens tokens) override
+        {
+            receive(GetString(key, tokens));
+        }
+        bool HasKey(std::string_view) const override { return true; }
+        int CurrentSize() const override { return 1; }
+    } texts;
+    Services.RegisterInstance<core::ILocalization>(texts);
+    const engine::Object& league = Program.Add(R"(
+League + ScreensTestLeague
+    Place + Label Text=league_place + LocalizedLabel tokenProvider=..
+)");
+    Program.Frames(1);
+    EXPECT_EQ(league.GetBelow<engine::Label>()->Text(), "league_place 3");
 }
 
 TEST_F(Screens, ProgressBarsSayHowFarItIs)

@@ -103,6 +103,20 @@ TEST_F(Windows, TheBackKeyAsksBeforeTheGameEnds)
     Game.RunUntil([this] { return Game.Runtime.IsQuitting(); });
 }
 
+TEST(WindowsAtStart, TheBackKeyAsksNothingBeforeTheTextsAreThere)
+{
+    std::optional<server::Server> server;
+    test::Game game({.StartServer = [&] {
+        server.emplace(server::Options{.Folder = engine::DataFolder() / "server"});
+        return server->Endpoint();
+    }});
+    game.Frames(1);
+    engine::Input::Current().Keys.push_back({engine::Key::Back});
+    game.Frames(1);
+    engine::Input::Current().NextFrame();
+    EXPECT_EQ(game.Popups, std::vector<std::string>());
+}
+
 TEST_F(Windows, AFatalErrorLeavesAWayOut)
 {
     Game.Frames(40);
