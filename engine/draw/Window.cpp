@@ -8,6 +8,7 @@
 #include <SDL.h>
 
 #include <cmath>
+#include <string_view>
 
 namespace engine {
 namespace {
@@ -22,6 +23,10 @@ struct Video {
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
             throw Error(std::string("no display to open a window on: ") + SDL_GetError());
+        // Without a display it would fall back to drawing where nobody sees it, which only scripts ask for.
+        const std::string_view driver = SDL_GetCurrentVideoDriver();
+        if (display == Display::Window && driver == "offscreen" && !SDL_GetHint(SDL_HINT_VIDEODRIVER))
+            throw Error("there is no display to open a window on");
     }
     ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
 };
