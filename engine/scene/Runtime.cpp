@@ -15,17 +15,17 @@ Runtime* current = nullptr;
 constexpr int kMostFixedSteps = 10; // a frame; what is beyond is dropped in whole steps
 constexpr double kLongestFrame = 0.333; // a game that was stopped goes on where it was
 
-}
-
 // Like Guard, but free while nothing is thrown: for the loops over thousands of components.
 template <class F>
-static void Attempt(F&& step)
+void Attempt(F&& step)
 {
     try {
         step();
     } catch (...) {
         LogCurrentException();
     }
+}
+
 }
 
 void Runtime::Schedule::Add(Component& component)
@@ -249,6 +249,7 @@ void Runtime::Quit(int status)
 Object& Runtime::LoadScene(const Prefab& scene, std::string_view createdFirst)
 {
     Object& root = Instantiate(scene, *_root, Start::Asleep);
+    root.MarkActive(true);
     if (!createdFirst.empty()) {
         Object* first = nullptr;
         root.WalkAll([&](Object& object) {
@@ -257,7 +258,6 @@ Object& Runtime::LoadScene(const Prefab& scene, std::string_view createdFirst)
         });
         if (!first)
             throw Error("the scene has no object " + std::string(createdFirst));
-        root.MarkActive(true);
         _schedule->failuresPass = true;
         try {
             first->CreateComponents();
@@ -267,7 +267,6 @@ Object& Runtime::LoadScene(const Prefab& scene, std::string_view createdFirst)
         }
         _schedule->failuresPass = false;
     }
-    root.MarkActive(true);
     root.CreateComponents();
     root.FollowActivity();
     return root;

@@ -41,7 +41,7 @@ private:
 };
 
 struct Runtime::Schedule {
-    // The components that have one of the frame's callbacks, in the order of their creation; null once gone.
+    // The components that have one of the frame's callbacks, in the order of their creation.
     struct List {
         Component::Callback callback;
         void (Component::*call)(float);

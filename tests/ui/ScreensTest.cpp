@@ -130,14 +130,16 @@ Button < styles/Button + ScreensTestToolTip
     EXPECT_EQ(Sounds.Played, (std::vector<std::string>{"button", "click_fail"}));
 }
 
-TEST_F(Screens, LoadingScreenGoesOnceWhenAllIsReady)
-{
-    const engine::Object& scene = Program.Add(R"(
+constexpr std::string_view kLoadingScene = R"(
 Scene
     UI + Canvas
         Fader + Image + ScreenFader FadeImg=.
         Loading < Prefabs/UI/LoadingScreen + LoadingScreen ScreenFader=../Fader
-)");
+)";
+
+TEST_F(Screens, LoadingScreenGoesOnceWhenAllIsReady)
+{
+    const engine::Object& scene = Program.Add(kLoadingScene);
     const engine::Object& screen = *scene.FindChild("UI/Loading");
     int hidden = 0;
     const auto token = Bus->Subscribe<LoadingScreenHiddenMessage>([&](auto&) { ++hidden; });
@@ -162,12 +164,7 @@ Scene
 // A game that starts on a small screen may be maximised before it is ready.
 TEST_F(Screens, LoadingScreenCoversAWindowThatGrows)
 {
-    const engine::Object& scene = Program.Add(R"(
-Scene
-    UI + Canvas
-        Fader + Image + ScreenFader FadeImg=.
-        Loading < Prefabs/UI/LoadingScreen + LoadingScreen ScreenFader=../Fader
-)");
+    const engine::Object& scene = Program.Add(kLoadingScene);
     Bus->Publish(ShowLoadingScreenMessage{this});
     Program.Frames(2);
     glm::vec2& screen = engine::Screen::Current().Size;

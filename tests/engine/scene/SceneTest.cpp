@@ -176,6 +176,23 @@ TEST(Scene, PoseIsKeptOrFollowsTheParent)
     }
 }
 
+TEST(Scene, ScenesStandBesideEachOtherAndWhatPersistsOutlivesItsOwn)
+{
+    test::Program program;
+    engine::Runtime& runtime = program.Runtime;
+    Object& first =
+        runtime.LoadScene(*Prefab::Parse("First\n    Captain at=\"1 2 3\"\n        + Teller\n    Bench\n"));
+    runtime.LoadScene(*Prefab::Parse("Second\n    Crowd\n"));
+    TakeStory();
+    runtime.Persist(*runtime.FindObject("Captain"));
+    runtime.UnloadScene(first);
+    program.Frames(1);
+    EXPECT_EQ(TakeStory(), "Captain started; ");
+    EXPECT_EQ(runtime.FindObject("Captain")->Transform().Position(), glm::vec3(1, 2, 3));
+    EXPECT_FALSE(runtime.FindObject("Bench"));
+    EXPECT_TRUE(runtime.FindObject("Crowd"));
+}
+
 TEST(Prefabs, MistakesAreToldWithFileAndLine)
 {
     const struct {
