@@ -1,11 +1,11 @@
 // The road to the server and back, by a game's own transport: small calls beside the same ones to a bare HTTP
 // handler, a batch of commands up to durable storage, and large templates up to their records.
-#include "app/ClientLoginData.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Table.h"
+#include "model/app/ClientLoginData.h"
+#include "model/net/WebMessagePostData.h"
 #include "net/HttpTransport.h"
-#include "net/WebMessagePostData.h"
 #include "server/Server.h"
 
 #include <benchmark/benchmark.h>

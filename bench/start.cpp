@@ -1,15 +1,15 @@
 // How long the game takes to start, headless with the server inside it: with nothing on the disk, and again
 // with what the first start kept. Each is a process of its own. Aims: 1.0 s, then 0.4 s.
 
-#include "app/Bootstrap.h"
+#include "app/Launch.h"
 #include "app/LoginManager.h"
-#include "club/VOPlayer.h"
 #include "core/Initializer.h"
 #include "core/Logger.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Files.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Runtime.h"
+#include "model/club/VOPlayer.h"
 #include "server/Server.h"
 
 #include <fmt/format.h>
@@ -42,8 +42,8 @@ void Start(const std::filesystem::path& folder)
     Steps steps;
     engine::SetDataFolder(folder);
     std::optional<server::Server> server;
-    app::Bootstrap::Launch.FramesPerSecond = 0;
-    app::Bootstrap::Launch.StartServer = [&] {
+    app::Launch::Current.FramesPerSecond = 0;
+    app::Launch::Current.StartServer = [&] {
         steps.End("configuration");
         server.emplace(server::Options{.Folder = folder / "server"});
         steps.End("server");

@@ -1,7 +1,7 @@
 // The game from its start to the main window, and what its windows cost from then on. Aims: in the main
 // window within 3 s of a first start; a window that was open before opens within a frame; 1,000 openings
 // leave the memory as it was.
-#include "app/Bootstrap.h"
+#include "app/Launch.h"
 #include "engine/base/Files.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/Prefab.h"
@@ -26,7 +26,7 @@ struct Game {
     {
         std::filesystem::remove_all(kFolder);
         engine::SetDataFolder(kFolder);
-        app::Bootstrap::Launch.StartServer = [this] {
+        app::Launch::Current.StartServer = [this] {
             server.emplace(server::Options{.Folder = kFolder / "server"});
             return server->Endpoint();
         };

@@ -1,4 +1,4 @@
-#include "app/Bootstrap.h"
+#include "app/Launch.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/canvas/Control.h"
@@ -30,7 +30,7 @@ engine::Ref<engine::Texture> DrawGame(
     const engine::Subscription tidy([&] { std::filesystem::remove_all(folder); });
 
     std::optional<server::Server> server;
-    app::Bootstrap::Launch.StartServer = [&] {
+    app::Launch::Current.StartServer = [&] {
         server.emplace(server::Options{.Folder = folder / "server"});
         return server->Endpoint();
     };

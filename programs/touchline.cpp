@@ -1,6 +1,6 @@
 #include "Options.h"
 
-#include "app/Bootstrap.h"
+#include "app/Launch.h"
 #include "core/Logger.h"
 #include "engine/base/Files.h"
 #include "engine/draw/Window.h"
@@ -25,9 +25,9 @@ int main(int count, char** arguments)
         engine::ClaimDataFolder();
 
         std::optional<server::Server> server; // goes after the game that talks to it
-        app::Bootstrap::Launch.IsDevelopment = options.Development;
-        app::Bootstrap::Launch.FramesPerSecond = options.Headless ? 0 : 30;
-        app::Bootstrap::Launch.StartServer = [&] {
+        app::Launch::Current.IsDevelopment = options.Development;
+        app::Launch::Current.FramesPerSecond = options.Headless ? 0 : 30;
+        app::Launch::Current.StartServer = [&] {
             server.emplace(server::Options{
                 .Folder = engine::DataFolder() / "server", .IsDevelopment = options.Development});
             return server->Endpoint();
@@ -44,7 +44,7 @@ int main(int count, char** arguments)
         if (!scene)
             throw engine::Error("there is no scene " + options.Scene);
         const bool isGame = scene->Template().FindChild("Bootstrap");
-        runtime.SetFramesPerSecond(app::Bootstrap::Launch.FramesPerSecond);
+        runtime.SetFramesPerSecond(app::Launch::Current.FramesPerSecond);
         runtime.LoadScene(*scene, isGame ? "Bootstrap" : "");
         return runtime.Run(options.Frames);
     } catch (const std::exception& error) {

@@ -1,16 +1,16 @@
 #include "server/Club.h"
 
-#include "app/VORewardCalendarData.h"
-#include "boosters/VOBooster.h"
-#include "club/AvatarRules.h"
-#include "club/VOPlayer.h"
-#include "club/VOTeam.h"
 #include "engine/base/Calendar.h"
 #include "engine/base/Json.h"
 #include "engine/base/Table.h"
 #include "engine/base/Text.h"
-#include "park/VOIncome.h"
-#include "products/VOUserProduct.h"
+#include "model/app/VORewardCalendarData.h"
+#include "model/boosters/VOBooster.h"
+#include "model/club/AvatarRules.h"
+#include "model/club/VOPlayer.h"
+#include "model/club/VOTeam.h"
+#include "model/park/VOIncome.h"
+#include "model/products/VOUserProduct.h"
 #include "server/GameData.h"
 
 #include <random>
@@ -44,15 +44,18 @@ const engine::Table Club::kTable = engine::Describe<Club>("Club",
     {
         {"user", &Club::User},
         {"last_day", &Club::LastDay},
+        {"last_change", &Club::LastChange},
     });
 
 Club NewClub(const GameData& data)
 {
     Club club;
-    app::GetUserResponse& user = club.User;
+    club.User = engine::MakeRef<app::GetUserResponse>();
+    club.Templates = data.Templates();
+    app::GetUserResponse& user = *club.User;
     engine::ReadJson(data.NewClub(), user);
-    club.Random = data.Random();
-    club.Random.Base = DrawSeed();
+    user.RandomSeed = DrawSeed();
+    core::SynchronisedRandom random = club.Generator();
     const core::EpochTime now = core::EpochTime::NOW();
 
     user.Id = core::MongoId::CreateNew();
@@ -67,43 +70,41 @@ Club NewClub(const GameData& data)
         booster->Id = core::MongoId::CreateNew();
 
     const Texts& names = data.TextsIn("en");
-    const auto looks =
-        engine::FromJson<club::GetAvatarTemplatesResponse>(*data.FindTemplates("players.getAvatarTemplates"));
     for (const auto& player : user.Players) {
         player->Id = core::MongoId::CreateNew();
-        const std::string firstName = DrawFrom(names.Get("player_first_name_list"), club.Random);
-        player->Name = firstName + " " + DrawFrom(names.Get("player_last_name_list"), club.Random);
-        player->Avatar = club::DrawAvatar(looks, club.Random);
+        const std::string firstName = DrawFrom(names.Get("player_first_name_list"), random);
+        player->Name = firstName + " " + DrawFrom(names.Get("player_last_name_list"), random);
+        player->Avatar = club::DrawAvatar(*club.Templates->Avatars, random);
         player->CurrentStamina = player->Stats[club::PlayerStat::Stamina];
         player->LastStaminaRefill = now;
     }
     const auto& lineup = user.Teams.at(0)->Players;
     for (size_t i = 0; i < lineup.size(); ++i)
         lineup[i]->Id = user.Players.at(i)->Id;
-    user.RandomSeed = club.Random.Base;
+    user.RandomSeed = random.Base;
     return club;
 }
 
 bool BeginDay(Club& club)
 {
     const int64_t today = core::EpochTime::NOW().ToLong() / kDay;
-    if (today == club.LastDay)
+    if (today <= club.LastDay)
         return false;
     const engine::CalendarTime date = engine::ToUtc(today * kDay * 1000);
     const engine::CalendarTime last = engine::ToUtc(club.LastDay * kDay * 1000);
     club.LastDay = today;
 
-    app::VORewardCalendarData& calendar = *club.User.RewardCalendar;
+    app::VORewardCalendarData& calendar = *club.User->RewardCalendar;
     const bool isSameMonth = date.Year == last.Year && date.Month == last.Month;
     calendar.LoginDays = isSameMonth ? calendar.LoginDays + 1 : 1;
     calendar.Month = date.Month;
     calendar.RewardCollectible = true;
 
-    for (auto& [name, value] : club.User.Statistics) {
+    for (auto& [name, value] : club.User->Statistics) {
         if (name.ends_with("_daily"))
             value = 0;
     }
-    club.User.Statistics["days_played"] += 1;
+    club.User->Statistics["days_played"] += 1;
     return true;
 }
 

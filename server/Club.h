@@ -1,26 +1,23 @@
 #pragma once
 
-#include "app/GetUserResponse.h"
-#include "core/RandomRules.h"
+#include "model/Club.h"
 
 namespace server {
 
 class GameData;
 
 // A club as the server keeps it: the record that its player gets, and what only the server needs.
-struct Club {
-    app::GetUserResponse User;
+struct Club : model::Club {
     int64_t LastDay = 0; // on which he came last, counted from 1970
-
-    core::SynchronisedRandom Random; // goes on where the player's generator was after his last command
+    int64_t LastChange = 0; // the time of his newest change, in unix seconds
 
     static const engine::Table kTable;
 };
 
-// What everybody begins with. Names and looks of the footballers differ.
+// Returns the club that everybody begins with. Names and looks of the footballers differ.
 Club NewClub(const GameData& data);
 
-// Whether a new day has begun since he came last. Then it brings what each day brings.
+// Returns whether a later day has begun since the player came last, and then brings what each day brings.
 bool BeginDay(Club& club);
 
 }

@@ -1,12 +1,14 @@
 #include "server/Command.h"
 
-#include "net/ExecuteBatchResponse.h"
-#include "net/WebMessagePostData.h"
+#include "model/Change.h"
+#include "model/net/ExecuteBatchResponse.h"
+#include "model/net/WebMessagePostData.h"
 #include "server/LogFile.h"
 #include "server/Method.h"
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <set>
 
 namespace server {
@@ -20,47 +22,71 @@ std::map<std::string, Command::Effect>& All()
 
 constexpr size_t kLongestName = 64;
 constexpr size_t kMostRefused = 50; // in one batch; beyond that it is not worth the time
+constexpr int64_t kLongestDelay = 24 * 60 * 60; // seconds, of a game that could not reach the server
+constexpr int64_t kLongestLead = 5; // seconds, of a game whose clock runs ahead
+
+bool IsKnown(const std::string& name) { return Command::Find(name) || model::FindChange(name); }
+
+// Returns the time that the entry names, within what can be believed.
+int64_t TimeOf(const engine::JsonValue& entry, const Club& club)
+{
+    const int64_t now = core::EpochTime::NOW().ToLong();
+    return std::max(
+        club.LastChange, std::clamp(entry["time"].AsInteger(now), now - kLongestDelay, now + kLongestLead));
+}
+
+engine::JsonText Execute(const std::string& name, const engine::JsonValue& entry, Club& club, Call& call)
+{
+    club.LastChange = TimeOf(entry, club);
+    club.Now = core::EpochTime(club.LastChange);
+    if (const Command::Effect effect = Command::Find(name))
+        return effect(club, entry, call);
+    const economy::PaymentFailure failure = model::FindChange(name)(entry, club);
+    if (failure != economy::PaymentFailure::None)
+        return net::JsonOf(economy::PaymentResponse{economy::PaymentResultIdent::Fault, failure});
+    return Done();
+}
 
 // The commands of a game since it last reported, in the order in which they were given.
 const Method kExecuteBatch("commands.executeBatch", Method::Repeated::Once, [](Call& call) {
     std::vector<engine::JsonValue> entries;
     call.Parameters[0].ForEachItem([&](engine::JsonValue entry) { entries.push_back(entry); });
     net::ExecuteBatchResponse response{.batch_id = std::string(call.Parameters[1].AsText())};
-    response.batch.resize(entries.size());
-
     Club club = call.LoadClub();
+
     std::set<size_t> refused;
+    const auto refuse = [&](size_t i, std::string_view why) {
+        call.Log.Write(fmt::format("refused {}: {}", entries[i].ToText(), why));
+        response.batch[i].success = false;
+        refused.insert(i);
+        if (refused.size() > kMostRefused)
+            throw CallError("too many commands are broken");
+    };
+    for (size_t i = 0; i < entries.size(); ++i) {
+        const std::string name(entries[i]["command_name"].AsText().substr(0, kLongestName));
+        response.batch.push_back({.action = name, .success = true});
+        if (!IsKnown(name)) {
+            refuse(i, "nobody handles this command");
+            call.Store.CountUnknown(name, 1);
+        }
+    }
+
+    call.Store.Mark();
     for (size_t next = 0; next < entries.size();) {
         const size_t i = next++;
         if (refused.contains(i))
             continue;
-        const std::string name(entries[i]["command_name"].AsText());
         try {
-            if (name.empty() || name.size() > kLongestName)
-                throw engine::Error("this is the name of no command");
-            const Command::Effect effect = Command::Find(name);
-            const engine::JsonText result = effect ? effect(club, entries[i], call.Data) : Done();
-            response.batch[i] = {.action = name, .success = true, .data = result};
+            response.batch[i].data = Execute(response.batch[i].action, entries[i], club, call);
+        } catch (const DatabaseError&) {
+            throw;
         } catch (const std::exception& error) {
-            call.Log.Write(fmt::format("refused {}: {}", entries[i].ToText(), error.what()));
-            response.batch[i] = {.action = name, .success = false};
-            refused.insert(i);
-            if (refused.size() > kMostRefused)
-                throw CallError("too many commands are broken");
-            club = call.LoadClub(); // the others begin anew without it
+            refuse(i, error.what());
+            call.Store.ReturnToMark(); // The others begin anew without it.
+            club = call.LoadClub();
             next = 0;
         }
     }
-    std::map<std::string, int> unknown;
-    for (const net::ExecutionBatchResult& result : response.batch) {
-        if (result.success && !Command::Find(result.action))
-            ++unknown[result.action];
-    }
-    for (const auto& [name, count] : unknown) {
-        call.Log.Write("nobody handles the command " + name);
-        call.Store.CountUnknown(name, count);
-    }
-    club.User.RandomSeed = club.Random.Base;
     call.Store.Save(std::move(club));
     return net::JsonOf(response);
 });

@@ -5,6 +5,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Table.h"
 #include "engine/base/Text.h"
+#include "model/Club.h"
 
 #include <fmt/format.h>
 
@@ -75,7 +76,7 @@ std::string_view Texts::Get(std::string_view key) const
 GameData::GameData(const fs::path& folder)
 {
     ReadTemplates(folder / "templates");
-    ReadConstants();
+    ReadRules();
     ReadTexts(folder / "texts");
     _newClub = engine::ReadFile(folder / "new_club.json").value_or("");
     if (_newClub.empty())
@@ -118,20 +119,24 @@ void GameData::ReadTemplates(const fs::path& folder)
     }
 }
 
-void GameData::ReadConstants()
+// Reads the sets that the rules need, strictly: what no game could read stops the server.
+void GameData::ReadRules()
 {
-    const std::string* const set = FindTemplates(kConstants);
-    if (!set)
-        return;
-    const engine::JsonDocument document(*set);
-    document.Root().ForEachMember([&](std::string_view name, engine::JsonValue value) {
-        if (value.GetKind() == Kind::Integer || value.GetKind() == Kind::Real)
-            _constants[std::string(name)] = static_cast<float>(value.AsReal());
-        else
-            Fault(kConstants, fmt::format("{} is no number", name));
-    });
+    for (const engine::Field& field : model::Templates::kTable.Fields) {
+        const std::string* const set = FindTemplates(std::string(field.Key));
+        try {
+            if (set)
+                engine::ReadJson(*set, *field.Type, reinterpret_cast<char*>(&*_read) + field.Offset,
+                    engine::Existing::Replace);
+        } catch (const engine::Error& error) {
+            Fault(field.Key, error.what());
+        }
+    }
     try {
-        Random();
+        model::Club probe;
+        probe.User = engine::MakeRef<app::GetUserResponse>();
+        probe.Templates = _read;
+        probe.Generator();
     } catch (const engine::Error& error) {
         Fault(kConstants, error.what());
     }
@@ -156,24 +161,6 @@ const std::string* GameData::FindTemplates(const std::string& serviceAndMethod) 
 {
     const auto found = _templates.find(serviceAndMethod);
     return found == _templates.end() ? nullptr : &found->second;
-}
-
-float GameData::Constant(std::string_view name) const
-{
-    const auto found = _constants.find(name);
-    if (found == _constants.end())
-        throw engine::Error(fmt::format("there is no constant {}", name));
-    return found->second;
-}
-
-core::SynchronisedRandom GameData::Random() const
-{
-    return core::SynchronisedRandom({
-        .MaxValue = engine::ToInt64(Constant("max_int_value")),
-        .Multiplier = engine::ToInt32(Constant("random_util_multiplier")),
-        .Modulo = engine::ToInt32(Constant("random_util_modulo")),
-        .Add = engine::ToInt32(Constant("random_util_add")),
-    });
 }
 
 const Texts& GameData::TextsIn(const std::string& language) const

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/RandomRules.h"
+#include "model/Templates.h"
 
 #include <filesystem>
 #include <map>
@@ -33,9 +33,9 @@ public:
 
     // Null when there is none.
     const std::string* FindTemplates(const std::string& serviceAndMethod) const;
-    // A missing one throws.
-    float Constant(std::string_view name) const;
-    core::SynchronisedRandom Random() const;
+    // One that is missing throws.
+    float Constant(std::string_view name) const { return _read->Constant(name); }
+    engine::Ref<const model::Templates> Templates() const { return _read; }
     // In English when there are none in this language.
     const Texts& TextsIn(const std::string& language) const;
     const std::string& NewClub() const { return _newClub; }
@@ -45,12 +45,12 @@ public:
 
 private:
     void ReadTemplates(const std::filesystem::path& folder);
-    void ReadConstants();
+    void ReadRules();
     void ReadTexts(const std::filesystem::path& folder);
     void Fault(const std::filesystem::path& file, std::string_view what);
 
     std::map<std::string, std::string> _templates;
-    std::map<std::string, float, std::less<>> _constants;
+    engine::Ref<model::Templates> _read = engine::MakeRef<model::Templates>();
     std::map<std::string, Texts> _texts;
     std::string _newClub;
     int _stamp = 0;

@@ -1,7 +1,8 @@
-#include "app/ClientLoginData.h"
-#include "core/EpochTime.h"
+#include "engine/base/Table.h"
 #include "engine/base/Text.h"
-#include "net/WebMessagePostData.h"
+#include "model/app/ClientLoginData.h"
+#include "model/core/EpochTime.h"
+#include "model/net/WebMessagePostData.h"
 #include "server/GameData.h"
 #include "server/Method.h"
 
@@ -61,7 +62,7 @@ const Method kLoginAction("user.loginAction", Repeated::Once, [](Call& call) {
     if (club.empty()) {
         const Club founded = NewClub(call.Data);
         call.Store.Found(identity, founded);
-        club = founded.User.Id.Value();
+        club = founded.User->Id.Value();
     }
     call.Session.Club = club;
     call.Store.LogIn(call.Session);
@@ -76,14 +77,14 @@ const Method kValidateLogin("user.validateLogin", Repeated::Anew,
 const Method kGetUser("user.getUser", Repeated::Anew, [](Call& call) {
     Club club = call.LoadClub();
     if (BeginDay(club))
-        call.Store.Save(club);
-    club.User.ServerTime = core::EpochTime::NOW().DateTime();
+        call.Store.Save(engine::DeepClone(club));
+    club.User->ServerTime = core::EpochTime::NOW().DateTime();
     return net::JsonOf(club.User);
 });
 
 // Always the player's own club, whatever the request names.
 const Method kDeleteUser("user.deleteUser", Repeated::Once, [](Call& call) {
-    call.Store.Delete(call.LoadClub().User.Id.Value());
+    call.Store.Delete(call.LoadClub().User->Id.Value());
     return net::JsonOf(true);
 });
 

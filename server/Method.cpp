@@ -36,8 +36,10 @@ Club Call::LoadClub() const
         club = Store.Load(Session.Club);
     if (!club)
         throw CallError("nobody is logged in", CallError::kNoLongerLoggedIn);
-    club->Random = Data.Random();
-    club->Random.Base = club->User.RandomSeed;
+    club->Templates = Data.Templates();
+    club->Now = core::EpochTime::NOW();
+    club->IsDevelopment = IsDevelopment;
+    club->TakeMessages();
     return std::move(*club);
 }
 

@@ -1,8 +1,8 @@
 #include "server/Responder.h"
 
-#include "core/EpochTime.h"
 #include "engine/base/Bytes.h"
-#include "net/WebMessagePostData.h"
+#include "model/core/EpochTime.h"
+#include "model/net/WebMessagePostData.h"
 #include "server/Method.h"
 
 #include <fmt/format.h>

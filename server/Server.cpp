@@ -1,5 +1,6 @@
 #include "server/Server.h"
 
+#include "engine/base/Clock.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Files.h"
 #include "server/Responder.h"
@@ -58,18 +59,21 @@ public:
             const int yes = 1;
             setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
         });
-        _http.Post("/", [this](const httplib::Request& request, httplib::Response& response) {
-            const Responder::Reply reply = _responder.Answer(CookieOf(request), request.body);
-            if (!reply.Cookie.empty())
-                response.set_header("Set-Cookie",
-                    fmt::format("{}={}; Path=/; HttpOnly; SameSite=Strict", kSessionCookie, reply.Cookie));
-            if (reply.Failure.empty()) {
-                response.set_content(reply.Body, "application/json");
-            } else {
-                response.status = 503;
-                response.set_content(reply.Failure, "text/plain");
-            }
-        });
+        _http.Post(
+            "/", [this, clock = options.Clock](const httplib::Request& request, httplib::Response& response) {
+                const engine::ClockScope scope(clock ? *clock : engine::Clock::Current());
+                const Responder::Reply reply = _responder.Answer(CookieOf(request), request.body);
+                if (!reply.Cookie.empty())
+                    response.set_header("Set-Cookie",
+                        fmt::format(
+                            "{}={}; Path=/; HttpOnly; SameSite=Strict", kSessionCookie, reply.Cookie));
+                if (reply.Failure.empty()) {
+                    response.set_content(reply.Body, "application/json");
+                } else {
+                    response.status = 503;
+                    response.set_content(reply.Failure, "text/plain");
+                }
+            });
         Port = options.Port;
         if (Port == 0)
             Port = _http.bind_to_any_port(Host);

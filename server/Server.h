@@ -4,6 +4,10 @@
 #include <memory>
 #include <string>
 
+namespace engine {
+class Clock;
+}
+
 namespace server {
 
 struct Options {
@@ -12,6 +16,7 @@ struct Options {
     std::string Host = "127.0.0.1"; // beyond this machine only behind something that speaks HTTPS
     int Port = 0; // 0: any free one
     bool IsDevelopment = false; // tells everybody all accounts, so only on this machine
+    engine::Clock* Clock = nullptr; // It must outlive the server. Without one the system tells the time.
 };
 
 // The server that a game plays against, answering until it is destroyed. It has its own threads, log and

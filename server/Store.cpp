@@ -15,29 +15,71 @@ namespace {
 constexpr int64_t kKeptReplies = 100; // of each session, the newest
 constexpr int64_t kSessionLife = 30 * 86400; // seconds
 
-constexpr const char* kTables[] = {
-    "CREATE TABLE IF NOT EXISTS clubs (id TEXT PRIMARY KEY, identity TEXT UNIQUE, record TEXT)",
-    "CREATE TABLE IF NOT EXISTS sessions (key TEXT PRIMARY KEY, club TEXT, language TEXT, replaced INTEGER, "
-    "since INTEGER) WITHOUT ROWID",
-    "CREATE INDEX IF NOT EXISTS sessions_of_club ON sessions (club)",
-    "CREATE TABLE IF NOT EXISTS answers (session TEXT, place INTEGER, request INTEGER, content TEXT, "
-    "reply TEXT, since INTEGER, PRIMARY KEY (session, place)) WITHOUT ROWID",
-    "CREATE TABLE IF NOT EXISTS unknown_commands (name TEXT PRIMARY KEY, count INTEGER) WITHOUT ROWID",
-};
+std::vector<const Schema*>& AllSchemas()
+{
+    static std::vector<const Schema*> all;
+    return all;
+}
+
+// The first stores had these tables and counted no steps.
+const Schema kAccounts("accounts",
+    {
+        "CREATE TABLE IF NOT EXISTS clubs (id TEXT PRIMARY KEY, identity TEXT UNIQUE, record TEXT)",
+        "CREATE TABLE IF NOT EXISTS sessions (key TEXT PRIMARY KEY, club TEXT, language TEXT, replaced "
+        "INTEGER, "
+        "since INTEGER) WITHOUT ROWID",
+        "CREATE INDEX IF NOT EXISTS sessions_of_club ON sessions (club)",
+        "CREATE TABLE IF NOT EXISTS answers (session TEXT, place INTEGER, request INTEGER, content TEXT, "
+        "reply TEXT, since INTEGER, PRIMARY KEY (session, place)) WITHOUT ROWID",
+        "CREATE TABLE IF NOT EXISTS unknown_commands (name TEXT PRIMARY KEY, count INTEGER) WITHOUT ROWID",
+    });
 
 int64_t Now() { return engine::Clock::Current().UnixMilliseconds() / 1000; }
 
 }
 
+Schema::Schema(const char* module, std::vector<const char*> steps)
+    : Module(module)
+    , Steps(std::move(steps))
+{
+    AllSchemas().push_back(this);
+}
+
+Schema::~Schema() { std::erase(AllSchemas(), this); }
+
 Store::Store(const std::filesystem::path& file)
     : _database(file)
 {
     Transaction transaction(*this);
-    for (const char* table : kTables)
-        _database.Run(table);
+    _database.Run(
+        "CREATE TABLE IF NOT EXISTS versions (module TEXT PRIMARY KEY, steps INTEGER) WITHOUT ROWID");
+    for (const Schema* schema : AllSchemas())
+        Upgrade(*schema);
     _database.Run("DELETE FROM sessions WHERE since < ?", {Now() - kSessionLife});
     _database.Run("DELETE FROM answers WHERE since < ?", {Now() - kSessionLife});
     transaction.Commit();
+}
+
+void Store::Upgrade(const Schema& schema)
+{
+    const auto known = static_cast<int64_t>(schema.Steps.size());
+    int64_t done = 0;
+    if (Database::Rows rows = _database.Find("SELECT steps FROM versions WHERE module = ?", {schema.Module});
+        rows.Next())
+        done = rows.Integer(0);
+    if (done > known)
+        throw engine::Error("the clubs were stored by a newer version of the game");
+    for (; done < known; ++done)
+        _database.Run(schema.Steps[done]);
+    _database.Run("INSERT OR REPLACE INTO versions VALUES (?, ?)", {schema.Module, known});
+}
+
+void Store::Mark() { _database.Run("SAVEPOINT mark"); }
+
+void Store::ReturnToMark()
+{
+    _newest.reset();
+    _database.Run("ROLLBACK TO mark");
 }
 
 Store::Transaction::~Transaction()
@@ -100,13 +142,13 @@ std::string Store::FindClub(std::string_view identity)
 
 void Store::Found(std::string_view identity, const Club& club)
 {
-    _database.Run("INSERT INTO clubs VALUES (?, ?, '')", {club.User.Id.Value(), engine::Sha256(identity)});
+    _database.Run("INSERT INTO clubs VALUES (?, ?, '')", {club.User->Id.Value(), engine::Sha256(identity)});
     Save(club);
 }
 
 std::optional<Club> Store::Load(std::string_view id)
 {
-    if (_newest && _newest->User.Id.Value() == id)
+    if (_newest && _newest->User->Id.Value() == id)
         return std::exchange(_newest, std::nullopt);
     Database::Rows rows = _database.Find("SELECT record FROM clubs WHERE id = ?", {id});
     if (!rows.Next())
@@ -118,7 +160,7 @@ std::optional<Club> Store::Load(std::string_view id)
 
 void Store::Save(Club club)
 {
-    _database.Run("UPDATE clubs SET record = ? WHERE id = ?", {engine::ToJson(club), club.User.Id.Value()});
+    _database.Run("UPDATE clubs SET record = ? WHERE id = ?", {engine::ToJson(club), club.User->Id.Value()});
     _newest = std::move(club);
 }
 
@@ -134,7 +176,7 @@ std::vector<app::GetUserResponse> Store::AllUsers()
     std::vector<app::GetUserResponse> users;
     Database::Rows rows = _database.Find("SELECT record FROM clubs ORDER BY rowid");
     while (rows.Next())
-        users.push_back(engine::FromJson<Club>(rows.Text(0)).User);
+        users.push_back(*engine::FromJson<Club>(rows.Text(0)).User);
     return users;
 }
 

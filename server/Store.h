@@ -5,6 +5,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace server {
 
@@ -14,6 +15,20 @@ struct Session {
     std::string Club; // empty before the login
     std::string Language = "en";
     bool Replaced = false; // the same player has logged in elsewhere
+};
+
+// The tables of one module, as the SQL statements that made them what they are, oldest first. The store
+// counts how many it has run and runs the rest when it opens, so a new column is a new statement at the end,
+// and no statement is ever changed. It registers itself:
+//     const Schema kFriends("friends", {"CREATE TABLE friends (club TEXT, friend TEXT)"});
+class Schema {
+public:
+    Schema(const char* module, std::vector<const char*> steps);
+    ~Schema();
+    Schema(const Schema&) = delete;
+
+    const char* const Module;
+    const std::vector<const char*> Steps;
 };
 
 // All that must outlive the server: clubs, sessions, and the answers that a game may ask for again.
@@ -38,6 +53,12 @@ public:
         bool _isCommitted = false;
     };
 
+    // Undoes what the request has stored since it set the mark.
+    void Mark();
+    void ReturnToMark();
+
+    Database& Tables() { return _database; } // for modules with a Schema of their own
+
     Session FindSession(const std::string& key);
     // From now on this is the only session of its club.
     void LogIn(const Session& session);
@@ -50,7 +71,7 @@ public:
     std::string FindClub(std::string_view identity); // its id; empty when there is none
     void Found(std::string_view identity, const Club& club);
     std::optional<Club> Load(std::string_view club);
-    void Save(Club club);
+    void Save(Club club); // Nobody may change its record afterwards.
     void Delete(std::string_view club);
     std::vector<app::GetUserResponse> AllUsers();
 
@@ -59,6 +80,8 @@ public:
     std::string UnknownCommands(); // "buyProduct 3, sellProduct 1"
 
 private:
+    void Upgrade(const Schema& schema);
+
     Database _database;
     std::optional<Club> _newest; // the one saved last, which is mostly the next one wanted
 };

@@ -1,6 +1,6 @@
 #include "engine/base/Text.h"
-#include "net/TemplateSetName.h"
-#include "net/WebMessagePostData.h"
+#include "model/net/TemplateSetName.h"
+#include "model/net/WebMessagePostData.h"
 #include "server/GameData.h"
 #include "server/LogFile.h"
 #include "server/Method.h"

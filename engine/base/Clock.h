@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cmath>
 #include <cstdint>
 
@@ -30,7 +31,7 @@ private:
     Clock* _before;
 };
 
-// A clock turned by hand. Sleeping turns it.
+// A clock turned by hand. Sleeping turns it. One thread turns it, and any thread may read it.
 class ManualClock : public Clock {
 public:
     double Seconds() override { return _seconds; }
@@ -41,8 +42,8 @@ public:
     void SetUnixSeconds(int64_t now) { _start = now * 1000 - std::llround(_seconds * 1000); }
 
 private:
-    double _seconds = 0;
-    int64_t _start = 1'800'000'000'000;
+    std::atomic<double> _seconds = 0;
+    std::atomic<int64_t> _start = 1'800'000'000'000;
 };
 
 }

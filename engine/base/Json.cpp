@@ -205,7 +205,7 @@ public:
 
     void Read(const element& json, const ValueType& type, void* value, const Place& place)
     {
-        switch (type.Is) {
+        switch (type.Kind) {
         case ValueType::Bool:
             *static_cast<bool*>(value) = IsTrue(json);
             return;
@@ -311,7 +311,7 @@ private:
     {
         int64_t number = 0;
         if (!json.get(number) && type.Size == sizeof(int32_t) && number == static_cast<int32_t>(number)
-            && type.Is == ValueType::Integer) {
+            && type.Kind == ValueType::Integer) {
             std::memcpy(value, &number, sizeof(int32_t)); // nearly all of them
             return;
         }
@@ -323,7 +323,7 @@ private:
                 number = ToInt64(RoundHalfToEven(Number(json, place)));
         }
         const int unused = 64 - 8 * static_cast<int>(type.Size);
-        const int64_t kept = type.Is == ValueType::Unsigned
+        const int64_t kept = type.Kind == ValueType::Unsigned
             ? static_cast<int64_t>(static_cast<uint64_t>(number) << unused >> unused)
             : number << unused >> unused;
         if (kept != number)
@@ -367,7 +367,7 @@ private:
             next = static_cast<size_t>(field - fields.data()) + 1;
             void* value = static_cast<char*>(record) + field->Offset;
             if (member.is_null()) {
-                if (field->Type->Is == ValueType::Own && field->Type->Shape->ReadJson
+                if (field->Type->Kind == ValueType::Own && field->Type->Shape->ReadJson
                     && field->Type->Shape->ReadJson({}, value))
                     continue;
                 CopyValue(*field->Type, value, static_cast<const char*>(table.Fresh()) + field->Offset);
@@ -387,14 +387,14 @@ private:
         if (!type.Class)
             Refuse("of a class that the program knows", json, place);
         if (owner && _existing == Existing::Extend) {
-            const Whole whole = WholeOf(type, value);
+            const WholeRecord whole = WholeOf(type, value);
             ReadRecord(json, whole.Class ? *whole.Class : *type.Class, whole.Object, place);
             return;
         }
         const Table* table = ClassOf(json, *type.Class);
-        if (!table || !table->Made.MakeShared)
+        if (!table || !table->Traits.MakeShared)
             Refuse(type.Class->Name, json, place);
-        const std::shared_ptr<void> record = table->Made.MakeShared();
+        const std::shared_ptr<void> record = table->Traits.MakeShared();
         ReadRecord(json, *table, record.get(), place);
         owner = {record, static_cast<char*>(record.get()) + *table->OffsetOf(*type.Class)};
     }
@@ -406,8 +406,8 @@ private:
         const Table* table = nullptr;
         if (const std::string_view stored = value[kClassKey].AsText(); !stored.empty())
             table = Table::Find(stored);
-        else if (base.Made.ClassFor)
-            return base.Made.ClassFor(value);
+        else if (base.Traits.ClassFor)
+            return base.Traits.ClassFor(value);
         else
             table = Table::Find(value["type"].AsText());
         return table && table->DerivesFrom(base) ? table : &base;

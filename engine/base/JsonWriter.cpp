@@ -135,7 +135,7 @@ JsonWriter& JsonWriter::Record(const Table& table, const void* record, const cha
 
 JsonWriter& JsonWriter::Value(const ValueType& type, const void* value)
 {
-    switch (type.Is) {
+    switch (type.Kind) {
     case ValueType::Bool:
         return Bool(*static_cast<const bool*>(value));
     case ValueType::Integer:
@@ -162,7 +162,7 @@ JsonWriter& JsonWriter::Value(const ValueType& type, const void* value)
     case ValueType::Ref: {
         if (!*static_cast<const std::shared_ptr<void>*>(value))
             return Null();
-        const Whole whole = WholeOf(type, value);
+        const WholeRecord whole = WholeOf(type, value);
         if (!whole.Class)
             throw Error(fmt::format("a {} has no table and cannot be written", type.Target->name()));
         const bool named = _classes == JsonClasses::Named && whole.Class != type.Class;

@@ -37,7 +37,7 @@ private:
         for (const Table* table : Tables()) {
             if (!byName.emplace(table->Name, table).second)
                 throw Error(fmt::format("two classes are called {}", table->Name));
-            byType.emplace(*table->Made.Type, table);
+            byType.emplace(*table->Traits.Type, table);
         }
         for (const Table* table : Tables()) {
             Collect(*table, 0, table->_allFields);
@@ -61,16 +61,16 @@ private:
     {
         if (type.Item)
             Check(table, field, *type.Item);
-        const std::type_info* target = type.Is == ValueType::Ref ? type.Target : type.Type;
-        if (type.Class && *type.Class->Made.Type != *target)
+        const std::type_info* target = type.Kind == ValueType::Ref ? type.Target : type.Type;
+        if (type.Class && *type.Class->Traits.Type != *target)
             throw Error(fmt::format("{}.{}: its class has no kTable of its own", table.Name, field.Key));
     }
 };
 
-Table::Table(const char* name, const Traits& traits, std::initializer_list<Base> bases,
+Table::Table(const char* name, const ClassTraits& traits, std::initializer_list<Base> bases,
     std::span<const Field> fields, std::span<const Operation> operations)
     : Name(name)
-    , Made(traits)
+    , Traits(traits)
     , Bases(bases)
     , Fields(fields.begin(), fields.end())
     , Operations(operations.begin(), operations.end())
@@ -134,9 +134,9 @@ const void* Table::Fresh() const
     thread_local std::unordered_map<const Table*, std::shared_ptr<void>> records;
     std::shared_ptr<void>& record = records[this];
     if (!record) {
-        if (!Made.MakeShared)
+        if (!Traits.MakeShared)
             throw Error(fmt::format("{} cannot be made on its own", Name));
-        record = Made.MakeShared();
+        record = Traits.MakeShared();
     }
     return record.get();
 }
@@ -168,7 +168,7 @@ int64_t Integer(const ValueType& type, const void* value)
     int64_t number = 0;
     std::memcpy(&number, value, type.Size); // little-endian
     const int unused = 64 - 8 * static_cast<int>(type.Size);
-    return type.Is == ValueType::Unsigned ? number : number << unused >> unused;
+    return type.Kind == ValueType::Unsigned ? number : number << unused >> unused;
 }
 
 template <class N>
@@ -195,7 +195,7 @@ bool ReadNumber(std::string_view text, void* value, uint32_t size)
 
 void CopyValue(const ValueType& type, void* to, const void* from)
 {
-    switch (type.Is) {
+    switch (type.Kind) {
     case ValueType::Bool:
     case ValueType::Integer:
     case ValueType::Unsigned:
@@ -249,7 +249,7 @@ void CopyFields(const Table& table, void* to, const void* from)
 
 bool EqualValues(const ValueType& type, const void* a, const void* b)
 {
-    switch (type.Is) {
+    switch (type.Kind) {
     case ValueType::Bool:
     case ValueType::Integer:
     case ValueType::Unsigned:
@@ -272,8 +272,8 @@ bool EqualValues(const ValueType& type, const void* a, const void* b)
             return true;
         if (!As<Owner>(a) || !As<Owner>(b))
             return false;
-        const Whole first = WholeOf(type, a);
-        const Whole second = WholeOf(type, b);
+        const WholeRecord first = WholeOf(type, a);
+        const WholeRecord second = WholeOf(type, b);
         return first.Class && first.Class == second.Class
             && EqualFields(*first.Class, first.Object, second.Object);
     }
@@ -305,7 +305,7 @@ bool EqualFields(const Table& table, const void* a, const void* b)
 
 bool ReadText(const ValueType& type, std::string_view text, void* value)
 {
-    switch (type.Is) {
+    switch (type.Kind) {
     case ValueType::Bool:
         As<bool>(value) = text == "true";
         return text == "true" || text == "false";
@@ -350,7 +350,7 @@ bool ReadText(const ValueType& type, std::string_view text, void* value)
 
 std::string WriteText(const ValueType& type, const void* value)
 {
-    switch (type.Is) {
+    switch (type.Kind) {
     case ValueType::Bool:
         return As<bool>(value) ? "true" : "false";
     case ValueType::Integer:
@@ -379,7 +379,7 @@ std::string WriteText(const ValueType& type, const void* value)
     return {};
 }
 
-Whole WholeOf(const ValueType& ref, const void* value)
+WholeRecord WholeOf(const ValueType& ref, const void* value)
 {
     void* part = As<Owner>(value).get();
     const std::type_info& type = ref.ClassOf(part);
@@ -387,7 +387,7 @@ Whole WholeOf(const ValueType& ref, const void* value)
     if (!table || table == ref.Class)
         return {part, table};
     const std::optional<uint32_t> offset = ref.Class ? table->OffsetOf(*ref.Class) : std::nullopt;
-    return offset ? Whole{static_cast<char*>(part) - *offset, table} : Whole{part, nullptr};
+    return offset ? WholeRecord{static_cast<char*>(part) - *offset, table} : WholeRecord{part, nullptr};
 }
 
 namespace {
@@ -404,7 +404,7 @@ void CloneFields(const Table& table, void* record, Copies& copies)
 
 void Clone(const ValueType& type, void* value, Copies& copies)
 {
-    switch (type.Is) {
+    switch (type.Kind) {
     case ValueType::Record:
         CloneFields(*type.Class, value, copies);
         return;
@@ -418,14 +418,14 @@ void Clone(const ValueType& type, void* value, Copies& copies)
         Owner& owner = As<Owner>(value);
         if (!owner)
             return;
-        const Whole whole = WholeOf(type, value);
-        if (!whole.Class || !whole.Class->Made.MakeShared)
+        const WholeRecord whole = WholeOf(type, value);
+        if (!whole.Class || !whole.Class->Traits.MakeShared)
             throw Error(
                 fmt::format("a {} cannot be copied", whole.Class ? whole.Class->Name : type.Target->name()));
         Owner& copy = copies[whole.Object];
         const ptrdiff_t part = static_cast<char*>(owner.get()) - static_cast<char*>(whole.Object);
         if (!copy) {
-            copy = whole.Class->Made.MakeShared();
+            copy = whole.Class->Traits.MakeShared();
             const Owner kept = copy; // the map may grow while the fields are copied
             CopyFields(*whole.Class, kept.get(), whole.Object);
             owner = Owner(kept, static_cast<char*>(kept.get()) + part);

@@ -42,7 +42,7 @@ public:
     };
 
     // How the compiler sees the class.
-    struct Traits {
+    struct ClassTraits {
         const std::type_info* Type;
         uint32_t Size;
         std::shared_ptr<void> (*MakeShared)() = nullptr; // null for what is abstract or Living
@@ -52,12 +52,12 @@ public:
         uint32_t Callbacks = 0; // of a component: those that it overrides
     };
 
-    Table(const char* name, const Traits& traits, std::initializer_list<Base> bases,
+    Table(const char* name, const ClassTraits& traits, std::initializer_list<Base> bases,
         std::span<const Field> fields, std::span<const Operation> operations);
     Table(const Table&) = delete;
 
     const char* const Name;
-    const Traits Made;
+    const ClassTraits Traits;
     const std::vector<Base> Bases;
     const std::vector<Field> Fields; // its own, without those of its bases
     const std::vector<Operation> Operations; // likewise
@@ -120,9 +120,9 @@ struct OperationOf : Operation {
 namespace detail {
 
 template <class T>
-Table::Traits TraitsOf()
+Table::ClassTraits TraitsOf()
 {
-    Table::Traits traits{&typeid(T), sizeof(T)};
+    Table::ClassTraits traits{&typeid(T), sizeof(T)};
     if constexpr (requires { T::template CallbacksOf<T>(); })
         traits.Callbacks = T::template CallbacksOf<T>();
     if constexpr (requires(const JsonValue& json) { T::ClassFor(json); })
@@ -171,11 +171,11 @@ std::string WriteText(const ValueType& type, const void* value);
 
 // The record behind a filled Ref as its own class: its start in memory and its table, which is null without
 // one.
-struct Whole {
+struct WholeRecord {
     void* Object;
     const Table* Class;
 };
-Whole WholeOf(const ValueType& ref, const void* value);
+WholeRecord WholeOf(const ValueType& ref, const void* value);
 
 // A copy with copies of all records below it. What was shared inside is shared inside the copy.
 void CloneTree(const ValueType& type, void* value);

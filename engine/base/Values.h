@@ -37,7 +37,7 @@ template <class T>
 struct Form;
 
 struct ValueType {
-    enum Kind : uint8_t {
+    enum ValueKind : uint8_t {
         Bool,
         Integer,
         Unsigned,
@@ -76,7 +76,7 @@ struct ValueType {
         bool (*Equal)(const void* a, const void* b);
     };
 
-    Kind Is;
+    ValueKind Kind;
     uint32_t Size;
     const std::type_info* Type;
     const ValueType* Item = nullptr; // of a list, optional or map

@@ -69,7 +69,7 @@ struct OwnFormOf {
 };
 
 template <class T>
-constexpr ValueType Simple(ValueType::Kind kind)
+constexpr ValueType Simple(ValueType::ValueKind kind)
 {
     return {kind, sizeof(T), &typeid(T)};
 }
@@ -180,7 +180,7 @@ struct TypeOf<JsonText> {
 
 template <class T>
 struct TypeOf<std::vector<T>> {
-    static constexpr ValueType kType{.Is = ValueType::List,
+    static constexpr ValueType kType{.Kind = ValueType::List,
         .Size = sizeof(std::vector<T>),
         .Type = &typeid(std::vector<T>),
         .Item = ValueTypeOf<T>(),
@@ -189,7 +189,7 @@ struct TypeOf<std::vector<T>> {
 
 template <class T>
 struct TypeOf<std::optional<T>> {
-    static constexpr ValueType kType{.Is = ValueType::Optional,
+    static constexpr ValueType kType{.Kind = ValueType::Optional,
         .Size = sizeof(std::optional<T>),
         .Type = &typeid(std::optional<T>),
         .Item = ValueTypeOf<T>(),
@@ -198,7 +198,7 @@ struct TypeOf<std::optional<T>> {
 
 template <class K, class T>
 struct TypeOf<std::map<K, T>> {
-    static constexpr ValueType kType{.Is = ValueType::Map,
+    static constexpr ValueType kType{.Kind = ValueType::Map,
         .Size = sizeof(std::map<K, T>),
         .Type = &typeid(std::map<K, T>),
         .Item = ValueTypeOf<T>(),
@@ -208,7 +208,7 @@ struct TypeOf<std::map<K, T>> {
 
 template <class K, class T>
 struct TypeOf<OrderedMap<K, T>> {
-    static constexpr ValueType kType{.Is = ValueType::Map,
+    static constexpr ValueType kType{.Kind = ValueType::Map,
         .Size = sizeof(OrderedMap<K, T>),
         .Type = &typeid(OrderedMap<K, T>),
         .Item = ValueTypeOf<T>(),
@@ -223,7 +223,7 @@ struct TypeOf<Ref<T>> {
         return typeid(*static_cast<const T*>(object));
     }
 
-    static constexpr ValueType kType{.Is = ValueType::Ref,
+    static constexpr ValueType kType{.Kind = ValueType::Ref,
         .Size = sizeof(Ref<T>),
         .Type = &typeid(Ref<T>),
         .Class = detail::TableOf<T>(),
@@ -240,7 +240,7 @@ struct TypeOf<Handle<T>> {
         return part || !target;
     }
 
-    static constexpr ValueType kType{.Is = ValueType::Handle,
+    static constexpr ValueType kType{.Kind = ValueType::Handle,
         .Size = sizeof(Handle<T>),
         .Type = &typeid(Handle<T>),
         .Target = &typeid(T),

@@ -3,8 +3,8 @@
 #include "engine/base/Colour.h"
 #include "engine/base/Enum.h"
 #include "engine/draw/Texture.h"
+#include "engine/scene/ActiveList.h"
 #include "engine/scene/Collider.h"
-#include "engine/scene/Listed.h"
 
 #include <glm/mat4x4.hpp>
 #include <glm/vec2.hpp>
@@ -19,7 +19,7 @@ NAMED_ENUM(ClearMode, Nothing, Depth, Colour)
 
 // Looks along its object's forward axis (+z, with +x to the right of the picture) and draws the layers it
 // names, on the screen or into a texture.
-class Camera : public Listed<Camera> {
+class Camera : public ActiveList<Camera> {
 public:
     std::vector<std::string> Layers{"Default"};
     int Order = 0; // lower ones are drawn first

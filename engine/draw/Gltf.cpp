@@ -2,7 +2,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
-#include "engine/draw/Kept.h"
+#include "engine/draw/AssetCache.h"
 
 #include <fmt/format.h>
 #include <glm/gtc/type_ptr.hpp>
@@ -311,7 +311,7 @@ bool Gltf::Exists(const std::string& name) { return content::Exists(name + ".glb
 
 Ref<Gltf> Gltf::Load(const std::string& name)
 {
-    static Kept<Gltf> files;
+    static AssetCache<Gltf> files;
     return files.Get(name, [&] {
         const std::optional<std::string> bytes = content::Read(name + ".glb");
         try {

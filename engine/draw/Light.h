@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Colour.h"
-#include "engine/scene/Listed.h"
+#include "engine/scene/ActiveList.h"
 
 namespace engine {
 
@@ -12,13 +12,13 @@ struct Lighting {
 };
 
 // Shines along its object's forward axis. The first active one lights the world.
-class Light : public Listed<Light>, public Lighting {
+class Light : public ActiveList<Light>, public Lighting {
 public:
     static const Table kTable;
 };
 
 // A round soft shadow on the ground below its object, smaller and fainter the higher that is.
-class ContactShadow : public Listed<ContactShadow> {
+class ContactShadow : public ActiveList<ContactShadow> {
 public:
     float Radius = 0.5f;
     float Strength = 0.45f;

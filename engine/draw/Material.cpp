@@ -3,7 +3,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Table.h"
-#include "engine/draw/Kept.h"
+#include "engine/draw/AssetCache.h"
 
 #include <glm/geometric.hpp>
 
@@ -47,7 +47,7 @@ bool Material::Exists(const std::string& name) { return content::Exists(name + "
 
 Ref<Material> Material::Load(const std::string& name)
 {
-    static Kept<Material> materials;
+    static AssetCache<Material> materials;
     return materials.Get(name, [&] {
         const std::optional<std::string> text = content::Read(name + ".material");
         return text ? MakeRef<Material>(FromJson<Material>(*text)) : Ref<Material>();

@@ -1,6 +1,6 @@
 #include "engine/draw/Mesh.h"
 
-#include "engine/draw/Kept.h"
+#include "engine/draw/AssetCache.h"
 #include "engine/draw/Model.h"
 
 #include <glm/gtc/constants.hpp>
@@ -111,7 +111,7 @@ Bounds Bounds::Moved(const glm::mat4& by) const
 
 Ref<Mesh> Mesh::Load(const std::string& name)
 {
-    static Kept<Mesh> shapes;
+    static AssetCache<Mesh> shapes;
     for (const auto& shape : kShapes) {
         if (name != shape.name)
             continue;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Asset.h"
-#include "engine/draw/Card.h"
+#include "engine/draw/GpuSlot.h"
 #include "engine/draw/Texture.h"
 
 #include <glm/mat4x4.hpp>
@@ -63,7 +63,7 @@ private:
     uint32_t _version = 1;
     mutable uint32_t _measured = 0; // the version whose bounds are known
     mutable engine::Bounds _bounds;
-    mutable CardSlot _card;
+    mutable GpuSlot _card;
 };
 
 }

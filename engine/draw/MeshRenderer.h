@@ -3,14 +3,14 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/Mesh.h"
-#include "engine/scene/Listed.h"
+#include "engine/scene/ActiveList.h"
 
 #include <vector>
 
 namespace engine {
 
 // Draws a mesh where its object is.
-class MeshRenderer : public Listed<MeshRenderer> {
+class MeshRenderer : public ActiveList<MeshRenderer> {
 public:
     Asset<engine::Mesh> Mesh;
     Asset<engine::Material> Material;
@@ -47,7 +47,7 @@ public:
 };
 
 // Something whose shape is made anew for each camera, after the solid world and from far to near.
-class ShapeRenderer : public Listed<ShapeRenderer> {
+class ShapeRenderer : public ActiveList<ShapeRenderer> {
 public:
     // In world space.
     virtual void Shape(const Camera& camera, engine::Mesh& mesh) const = 0;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/draw/Card.h"
+#include "engine/draw/GpuSlot.h"
 #include "engine/draw/Texture.h"
 
 #include <glm/mat4x4.hpp>
@@ -43,7 +43,7 @@ struct PaintList {
     std::vector<uint32_t> Indices;
     std::vector<PaintBatch> Batches;
     uint32_t Version = 1; // grow it with each change: unchanged lists are not sent to the card again
-    mutable CardSlot Card;
+    mutable GpuSlot Card;
 
     void Clear()
     {

@@ -1,7 +1,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
-#include "engine/draw/Kept.h"
+#include "engine/draw/AssetCache.h"
 #include "engine/draw/Texture.h"
 
 #include <map>
@@ -43,7 +43,7 @@ Ref<Sprite> Sprite::Load(const std::string& name)
     const auto icon = Atlas().find(name);
     if (icon != Atlas().end())
         return icon->second;
-    static Kept<Sprite> pictures;
+    static AssetCache<Sprite> pictures;
     return pictures.Get(name, [&] {
         const Ref<engine::Texture> picture = Texture::Load(name);
         if (!picture)

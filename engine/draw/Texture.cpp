@@ -2,7 +2,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/base/Files.h"
-#include "engine/draw/Kept.h"
+#include "engine/draw/AssetCache.h"
 
 #include <algorithm>
 #include <cstring>
@@ -110,7 +110,7 @@ bool Texture::Exists(const std::string& name) { return content::Exists(name + ".
 
 Ref<Texture> Texture::Load(const std::string& name)
 {
-    static Kept<Texture> textures;
+    static AssetCache<Texture> textures;
     return textures.Get(name, [&] {
         const std::optional<std::string> bytes = content::Read(name + ".png");
         return bytes ? FromPng(*bytes) : Ref<Texture>();

@@ -2,7 +2,7 @@
 
 #include "engine/base/Asset.h"
 #include "engine/base/Colour.h"
-#include "engine/draw/Card.h"
+#include "engine/draw/GpuSlot.h"
 
 #include <cstdint>
 #include <functional>
@@ -50,7 +50,7 @@ private:
     int _width, _height;
     mutable std::vector<Pixel> _pixels;
     uint32_t _version = 1;
-    mutable CardSlot _card;
+    mutable GpuSlot _card;
     mutable std::function<void(std::span<Pixel>)> _fetch; // set when a camera has drawn into it
 };
 

@@ -13,7 +13,7 @@ using Kind = PropertyName::Kind;
 // How many numbers the field is made of; 0 when it cannot be moved.
 uint8_t CountNumbers(const ValueType& type)
 {
-    if (type.Is == ValueType::Real && type.Size == sizeof(float))
+    if (type.Kind == ValueType::Real && type.Size == sizeof(float))
         return 1;
     for (const ValueType* moved : {ValueTypeOf<glm::vec2>(), ValueTypeOf<glm::vec3>(),
              ValueTypeOf<glm::vec4>(), ValueTypeOf<Colour>()}) {

@@ -271,10 +271,10 @@ bool PhysicsWorld::ContainsPoint(int body, FixedVector2 point) const
     return Contains(Placed(At(body)), point);
 }
 
-std::vector<RayHit> PhysicsWorld::RaycastAll(FixedVector2 from, FixedVector2 direction, Fixed length) const
+std::vector<BodyHit> PhysicsWorld::RaycastAll(FixedVector2 from, FixedVector2 direction, Fixed length) const
 {
     const FixedVector2 unit = Normalized(direction);
-    std::vector<RayHit> hits;
+    std::vector<BodyHit> hits;
     for (const Body& body : _state._bodies) {
         if (body.IsDisabled)
             continue;
@@ -282,7 +282,7 @@ std::vector<RayHit> PhysicsWorld::RaycastAll(FixedVector2 from, FixedVector2 dir
             hits.push_back({body.Key, *distance, from + unit * *distance});
     }
     std::stable_sort(
-        hits.begin(), hits.end(), [](const RayHit& a, const RayHit& b) { return a.Distance < b.Distance; });
+        hits.begin(), hits.end(), [](const BodyHit& a, const BodyHit& b) { return a.Distance < b.Distance; });
     return hits;
 }
 

@@ -52,7 +52,7 @@ struct Contact {
     int Other;
 };
 
-struct RayHit {
+struct BodyHit {
     int Body;
     Fixed Distance;
     FixedVector2 Point;
@@ -133,7 +133,7 @@ public:
 
     bool ContainsPoint(int body, FixedVector2 point) const;
     // All bodies on the way, nearest first, those at the same distance by key.
-    std::vector<RayHit> RaycastAll(FixedVector2 from, FixedVector2 direction, Fixed length) const;
+    std::vector<BodyHit> RaycastAll(FixedVector2 from, FixedVector2 direction, Fixed length) const;
 
     State Save() const { return _state; }
     void Restore(const State& state); // one that this world saved

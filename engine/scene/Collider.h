@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Event.h"
-#include "engine/scene/Listed.h"
+#include "engine/scene/ActiveList.h"
 
 #include <glm/vec3.hpp>
 
@@ -19,7 +19,7 @@ struct Ray {
 class BoxCollider;
 
 // A simple shape that pointers and triggers meet. What decides a match has shapes of its own.
-class Collider : public Listed<Collider> {
+class Collider : public ActiveList<Collider> {
 public:
     glm::vec3 Centre{0}; // within the object
 

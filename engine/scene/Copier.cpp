@@ -38,7 +38,7 @@ private:
         copy->_transform._stale = true;
         copy->_components.reserve(original._components.size());
         for (const auto& component : original._components) {
-            std::unique_ptr<Component> made(static_cast<Component*>(component->_table->Made.MakeLiving()));
+            std::unique_ptr<Component> made(static_cast<Component*>(component->_table->Traits.MakeLiving()));
             made->_object = copy.get();
             made->_table = component->_table;
             made->_enabled = component->_enabled;
@@ -66,7 +66,7 @@ private:
     // Handles into the original tree move to the counterpart in the copy, at the same part of it.
     static void Redirect(const ValueType& type, void* value)
     {
-        if (type.Is == ValueType::Handle) {
+        if (type.Kind == ValueType::Handle) {
             HandleBase& handle = *static_cast<HandleBase*>(value);
             const Living* living = handle.GetLiving();
             if (!living || !living->_copy)
@@ -75,7 +75,7 @@ private:
             const ptrdiff_t part =
                 static_cast<const char*>(handle._part) - reinterpret_cast<const char*>(living);
             handle = HandleBase(reinterpret_cast<char*>(copy) + part, copy);
-        } else if (type.Is == ValueType::Record) {
+        } else if (type.Kind == ValueType::Record) {
             for (const Field& field : FieldsWithHandles(*type.Class))
                 Redirect(*field.Type, static_cast<char*>(value) + field.Offset);
         } else if (type.Items) {
@@ -94,8 +94,8 @@ private:
                 const ValueType* type = field.Type;
                 while (type->Item)
                     type = type->Item;
-                if (type->Is == ValueType::Handle
-                    || (type->Is == ValueType::Record && !FieldsWithHandles(*type->Class).empty()))
+                if (type->Kind == ValueType::Handle
+                    || (type->Kind == ValueType::Record && !FieldsWithHandles(*type->Class).empty()))
                     fields.push_back(field);
             }
             known[&table] = std::move(fields);

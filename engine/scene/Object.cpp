@@ -205,9 +205,9 @@ void Object::DestroyChildren()
 
 Component& Object::AddComponent(const Table& table)
 {
-    if (!table.Made.MakeLiving)
+    if (!table.Traits.MakeLiving)
         throw ArgumentError(std::string(table.Name) + " cannot be made: it is abstract or no component");
-    std::unique_ptr<Component> made(static_cast<Component*>(table.Made.MakeLiving()));
+    std::unique_ptr<Component> made(static_cast<Component*>(table.Traits.MakeLiving()));
     Component& component = *_components.emplace_back(std::move(made));
     component._object = this;
     component._table = &table;

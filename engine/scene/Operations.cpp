@@ -29,11 +29,11 @@ bool Try(const Operation& operation, void* object, const ValueType* type, const 
         operation.Call(operation, object, argument);
         return true;
     }
-    if (type->Is == ValueType::Ref && wanted.Is == ValueType::Ref && wanted.Class) {
+    if (type->Kind == ValueType::Ref && wanted.Kind == ValueType::Ref && wanted.Class) {
         const auto& owner = *static_cast<const std::shared_ptr<void>*>(argument);
         std::shared_ptr<void> part;
         if (owner) {
-            const Whole whole = WholeOf(*type, argument);
+            const WholeRecord whole = WholeOf(*type, argument);
             const std::optional<uint32_t> offset =
                 whole.Class ? whole.Class->OffsetOf(*wanted.Class) : std::nullopt;
             if (!offset)
@@ -43,7 +43,7 @@ bool Try(const Operation& operation, void* object, const ValueType* type, const 
         operation.Call(operation, object, &part);
         return true;
     }
-    if (type->Is == ValueType::Handle && wanted.Is == ValueType::Handle) {
+    if (type->Kind == ValueType::Handle && wanted.Kind == ValueType::Handle) {
         Handle<Living> handle; // every Handle has this shape
         if (!wanted.Bind(&handle, static_cast<const HandleBase*>(argument)->GetLiving()))
             return false;
@@ -86,8 +86,8 @@ bool CallWithConstant(const Table& table, char* object, const Binding::Call& cal
         const ValueType& type = *operation.Argument;
         std::string text;
         int64_t number = 0;
-        void* const value = type.Is == ValueType::Text ? static_cast<void*>(&text) : &number;
-        if ((type.Is == ValueType::Text || type.Is <= ValueType::Real || type.Is == ValueType::Enum)
+        void* const value = type.Kind == ValueType::Text ? static_cast<void*>(&text) : &number;
+        if ((type.Kind == ValueType::Text || type.Kind <= ValueType::Real || type.Kind == ValueType::Enum)
             && ReadText(type, call.Constant, value)) {
             if (object)
                 operation.Call(operation, object, value);

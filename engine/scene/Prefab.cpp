@@ -140,16 +140,16 @@ private:
                 from.Fail(fmt::format("content/styles/values.txt has no '{}'", text.substr(1)));
             text = *named;
         }
-        if (type.Is == ValueType::Handle) {
+        if (type.Kind == ValueType::Handle) {
             if (!text.empty())
                 ReadReference(from, type, text, value);
         } else if (type.Class == &Binding::kTable) {
             ReadBinding(from, text, *static_cast<Binding*>(value));
-        } else if (type.Is == ValueType::List) {
+        } else if (type.Kind == ValueType::List) {
             ReadList(from, type, text, value);
-        } else if (type.Is == ValueType::Map) {
+        } else if (type.Kind == ValueType::Map) {
             ReadMap(from, type, text, value);
-        } else if (type.Is == ValueType::Record) {
+        } else if (type.Kind == ValueType::Record) {
             ReadRecord(from, *type.Class, text, value);
         } else if (!ReadText(type, text, value)) {
             from.Fail(fmt::format(
@@ -159,15 +159,15 @@ private:
 
     static std::string Wanted(const ValueType& type)
     {
-        if (type.Is == ValueType::Optional)
+        if (type.Kind == ValueType::Optional)
             return Wanted(*type.Item);
-        if (type.Is == ValueType::Own)
+        if (type.Kind == ValueType::Own)
             return TypeName(*type.Type);
-        if (type.Is == ValueType::Bool)
+        if (type.Kind == ValueType::Bool)
             return "true or false";
-        if (type.Is == ValueType::Real)
+        if (type.Kind == ValueType::Real)
             return "a number";
-        if (type.Is != ValueType::Enum)
+        if (type.Kind != ValueType::Enum)
             return "a whole number in its range";
         std::string names;
         for (const EnumInfo::Member& member : type.Names().Members())

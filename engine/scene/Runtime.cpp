@@ -31,7 +31,7 @@ void Attempt(F&& step)
 void Runtime::Schedule::Add(Component& component)
 {
     for (List& list : lists) {
-        if (component.GetTable().Made.Callbacks & list.callback) {
+        if (component.GetTable().Traits.Callbacks & list.callback) {
             list.components.push_back(&component);
             component._scheduled = true;
         }
@@ -54,7 +54,7 @@ void Runtime::Schedule::StartPending()
             if (!component || component->_started || !component->_running)
                 continue;
             component->_started = true;
-            if (component->GetTable().Made.Callbacks & Component::kStarted)
+            if (component->GetTable().Traits.Callbacks & Component::kStarted)
                 Attempt([&] { component->Started(); });
         }
     }

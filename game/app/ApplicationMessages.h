@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/MessageBus.h"
-#include "core/MongoId.h"
+#include "model/core/MongoId.h"
 
 #include <functional>
 
@@ -23,5 +23,8 @@ struct SwitchToOwnParkMessage : core::MessageBase {
     std::function<void()> Callback{};
     float FriendsWindowDelay = 0; // seconds
 };
+
+// Asks the game to save and end.
+struct QuitGameMessage : core::MessageBase { };
 
 }

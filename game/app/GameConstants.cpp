@@ -1,41 +1,19 @@
 #include "app/GameConstants.h"
 
-#include "core/InitializableService.h"
-#include "net/TemplateRequest.h"
-
-#include <map>
+#include "net/Changes.h"
 
 namespace app {
 namespace {
 
-using Constants = std::map<std::string, float, std::less<>>;
-
-class GameConstants final : public core::IGameConstants,
-                            public core::InitializableService,
-                            public net::ITemplateRequester {
+class GameConstants final : public core::IGameConstants {
 public:
     float GetNumber(std::string_view name) const override
     {
-        const auto found = _constants.find(name);
-        if (found == _constants.end())
-            throw engine::Error("Game Constant '" + std::string(name) + "' not found");
-        return found->second;
-    }
-
-    std::unique_ptr<net::ITemplateRequest> GetRequest() override
-    {
-        return std::make_unique<net::TemplateRequest<std::map<std::string, float>>>(
-            [this](const std::map<std::string, float>& constants, net::LoadedFrom) {
-                _constants = Constants(constants.begin(), constants.end());
-            },
-            "util", "getGameConstantsTable");
+        return _changes->Club().Templates->Constant(name);
     }
 
 private:
-    void InitializeSelf() override { IsInitializedSelf = true; }
-    void DeInitializeSelf() override { _constants.clear(); }
-
-    Constants _constants;
+    core::EnsuredService<net::IChanges> _changes;
 };
 
 }

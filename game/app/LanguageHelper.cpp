@@ -57,7 +57,7 @@ constexpr std::pair<SystemLanguage, const char*> kCodes[] = {
     {SystemLanguage::ChineseTraditional, "ZH"},
 };
 
-constexpr std::pair<SystemLanguage, const char*> kBraskoCodes[] = {
+constexpr std::pair<SystemLanguage, const char*> kPublisherCodes[] = {
     {SystemLanguage::Czech, "CZ"},
     {SystemLanguage::Danish, "DK"},
     {SystemLanguage::Greek, "GR"},
@@ -90,9 +90,9 @@ std::vector<std::string> LanguageHelper::GetAvailableLanguageCodes()
     return codes;
 }
 
-std::string BraskoLanguageHelper::GetLanguageCode(SystemLanguage language)
+std::string PublisherLanguageHelper::GetLanguageCode(SystemLanguage language)
 {
-    for (const auto& [other, code] : kBraskoCodes) {
+    for (const auto& [other, code] : kPublisherCodes) {
         if (other == language)
             return code;
     }

@@ -18,7 +18,7 @@ public:
 };
 
 // As the publisher's other services know them.
-class BraskoLanguageHelper {
+class PublisherLanguageHelper {
 public:
     static std::string GetLanguageCode(engine::SystemLanguage language);
 };

@@ -1,11 +1,12 @@
 #include "app/Localization.h"
 
-#include "app/GetUserResponse.h"
-#include "app/Settings.h"
 #include "core/ErrorLogger.h"
 #include "core/InitializableService.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/text/TextBlock.h"
+#include "model/app/GetUserResponse.h"
+#include "model/app/Settings.h"
 
 #include <algorithm>
 #include <unordered_map>
@@ -17,13 +18,6 @@ using resources::DBCacheConfig;
 
 constexpr int LOCA_CHUNK_SIZE = 1000;
 constexpr const char* kCount = "empty_count"; // stands among the texts and is none
-
-// Labels read markup, which a player's name must not bring in.
-std::string WithoutMarkup(std::string name)
-{
-    std::erase_if(name, [](char c) { return c == '<' || c == '>' || (c >= 0 && c < ' '); });
-    return name;
-}
 
 class Localization final : public core::ILocalization, public core::InitializableService {
 public:
@@ -148,7 +142,8 @@ private:
         const engine::Ref<IUser> user = _userManager->User();
         const bool hasName = user && user->Settings && user->Settings->UsernameValidated;
         std::string text = engine::ReplaceAll(found->second, "\\n", "\n");
-        return engine::ReplaceAll(std::move(text), "$username", hasName ? WithoutMarkup(user->Username) : "");
+        return engine::ReplaceAll(
+            std::move(text), "$username", hasName ? engine::WithoutMarkup(user->Username) : "");
     }
 
     core::Service<core::IMessageBus> _bus;

@@ -1,14 +1,15 @@
 #include "app/LoginManager.h"
 
-#include "app/Bootstrap.h"
+#include "app/ApplicationMessages.h"
 #include "app/LanguageHelper.h"
-#include "core/EncodingUtils.h"
+#include "core/DateUtils.h"
 #include "core/ErrorLogger.h"
 #include "engine/base/Log.h"
 #include "engine/base/Settings.h"
 #include "engine/base/Table.h"
 #include "engine/base/Text.h"
 #include "feedback/PopupMessages.h"
+#include "model/core/EncodingUtils.h"
 
 namespace app {
 namespace {
@@ -99,9 +100,7 @@ private:
 
     void OnLoginReply(const ValidateLoginResponse& response)
     {
-        if (response.ServerTime)
-            core::DateUtils::ClientServerTimeDiff =
-                std::chrono::milliseconds(core::DateUtils::GetTime() - response.ServerTime.UnixMilliseconds);
+        core::DateUtils::TakeOverServerTime(response.ServerTime);
         _preloadedLoca = response.PreLoginLoca;
         const int code = ReadResult(response.Auth);
         if (code == LoginResult::SUCCESS)
@@ -141,7 +140,7 @@ private:
         engine::Log(engine::LogKind::Warning, "the login was refused: " + auth);
         ShowPopup("general_error", text,
             {{"Try Again", [this](auto&) { Login({}); }},
-                {"Quit", [](auto&) { Bootstrap::Instance->Quit(); }}});
+                {"Quit", [this](auto&) { _messageBus->Publish(QuitGameMessage{this}); }}});
     }
 
     void ShowPopup(const std::string& title, const std::string& content,

@@ -2,7 +2,6 @@
 
 #include "app/UserMessages.h"
 #include "core/InitializableService.h"
-#include "engine/base/Text.h"
 
 namespace app {
 namespace {
@@ -26,18 +25,6 @@ public:
         return found == _user->Statistics.end() ? 0 : found->second;
     }
 
-    void IncrementStat(const std::string& name, float amount) override
-    {
-        SetStat(name, GetStatValue(name) + amount);
-    }
-
-    void SetStat(const std::string& name, float value) override
-    {
-        const float old = GetStatValue(name);
-        _user->Statistics[name] = value;
-        _bus->Publish(StatisticChangedMessage{this, name, value, old});
-    }
-
     const std::map<std::string, float>& Stats() const override { return _user->Statistics; }
 
 private:
@@ -53,16 +40,6 @@ private:
 std::unique_ptr<IStatistics> MakeStatistics(core::Service<core::IMessageBus> bus)
 {
     return std::make_unique<Statistics>(bus);
-}
-
-std::string StatisticTypes::getProductCollectedField(const std::string& productId, std::string_view parkType)
-{
-    return engine::ToLower(parkType) + "_" + productId + TYPE_COLLECT;
-}
-
-std::string StatisticTypes::getCategoryCollectedField(std::string_view category)
-{
-    return "category_" + engine::ToLower(category) + TYPE_COLLECT;
 }
 
 }

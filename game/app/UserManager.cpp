@@ -1,6 +1,5 @@
 #include "app/UserManager.h"
 
-#include "app/Settings.h"
 #include "app/UserMessages.h"
 #include "app/UserNameChange.h"
 #include "core/DateUtils.h"
@@ -11,7 +10,10 @@
 #include "engine/base/Settings.h"
 #include "feedback/PopupMessages.h"
 #include "feedback/TerminateGameMessage.h"
-#include "match_flow/VOElo.h"
+#include "model/app/AccountChanges.h"
+#include "model/app/Settings.h"
+#include "model/match_flow/VOElo.h"
+#include "net/Changes.h"
 
 namespace app {
 namespace {
@@ -55,7 +57,8 @@ public:
 
     void ChangeUserName(const std::string& name) override
     {
-        engine::MakeRef<SetLoginPasswordCommand>(_user, name)->Execute();
+        if (!NameFrom(name).empty())
+            _changes->Make(SetLoginPasswordCommand{.Login = name}, net::IChanges::Send::Now);
     }
 
     void IncreaseElo(float ratingChange, float volatilityChange, float deviationChange,
@@ -91,9 +94,7 @@ private:
         _user = user;
         if (!_user->Settings)
             _user->Settings = engine::MakeRef<Settings>();
-        if (_user->ServerTime)
-            core::DateUtils::ClientServerTimeDiff =
-                std::chrono::milliseconds(core::DateUtils::GetTime() - _user->ServerTime.UnixMilliseconds);
+        core::DateUtils::TakeOverServerTime(_user->ServerTime);
         if (_user->CurrentLevel == 1 && _user->CurrentXp == 0)
             ForgetFormerPlayer();
         _bus->Publish(UserDataReceivedMessage{this, _user});
@@ -141,6 +142,7 @@ private:
     core::Service<UserService> _userService;
     core::Service<core::IMessageBus> _bus;
     core::Service<ILoginManager> _loginManager;
+    core::EnsuredService<net::IChanges> _changes;
     core::EnsuredService<match_flow::IGameManager> _gameManager;
     engine::Ref<GetUserResponse> _user;
     std::vector<engine::Subscription> _tokens;

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "app/GetUserResponse.h"
 #include "app/LoginManager.h"
 #include "app/UserService.h"
 #include "core/MessageBus.h"
 #include "core/Services.h"
 #include "engine/base/Ref.h"
 #include "match_flow/GameManager.h"
+#include "model/app/GetUserResponse.h"
 
 #include <memory>
 #include <string>

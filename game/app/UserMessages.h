@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/GetUserResponse.h"
 #include "core/MessageBus.h"
 #include "engine/base/Ref.h"
+#include "model/app/GetUserResponse.h"
 
 namespace app {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/ClientLoginData.h"
-#include "app/GetUserResponse.h"
 #include "engine/base/Ref.h"
+#include "model/app/ClientLoginData.h"
+#include "model/app/GetUserResponse.h"
 #include "net/ZeJsonCall.h"
 
 #include <memory>
@@ -28,7 +28,5 @@ struct UserService : net::BaseService {
     net::ZeJsonCall<bool> validateVersion{*this, "validateVersion"}; // hash, an empty text, platform
     net::ZeJsonCall<std::vector<VOUserData>> getAllUsers{*this, "getAllUsers"};
 };
-
-std::unique_ptr<UserService> MakeUserService(core::Service<net::IRemoteServices>);
 
 }

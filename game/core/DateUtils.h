@@ -1,70 +1,26 @@
 #pragma once
 
-#include "engine/base/Values.h"
+#include "model/core/DateTime.h"
 
-#include <chrono>
-#include <compare>
 #include <cstdint>
-#include <optional>
 #include <string>
 
 namespace core {
 
-// A moment of the calendar, UTC; none until it is set. In JSON unix seconds as they are.
-struct DateTime {
-    static constexpr int64_t kNone = -62'135'596'800'000; // the first day of year 1
-
-    int64_t UnixMilliseconds = kNone;
-
-    explicit operator bool() const { return UnixMilliseconds != kNone; }
-    auto operator<=>(const DateTime&) const = default;
-};
-
 enum class ShowHours { No, Yes };
 enum class ShowSeconds { BelowAnHour, Always };
-enum class CalendarDay { Local, Utc };
 
-// Times and their texts. What is static here belongs to one thread.
-class DateUtils {
+// The clocks, and times as texts for the player.
+class DateUtils : public Clocks {
 public:
-    // The device's clock minus the server's, measured whenever a reply tells the server's time.
-    static inline thread_local std::chrono::milliseconds ClientServerTimeDiff{0};
-
-    static int64_t GetTime(); // unix milliseconds by the device's clock
-    static int64_t ToUnixTime(DateTime time); // whole seconds; a half goes to the even neighbour
-    static DateTime FromUnixTime(int64_t seconds);
-    static int64_t GetRemainingSeconds(DateTime time); // negative once it is past
-    static bool DateEqualsToday(DateTime time, CalendarDay day);
-
     static std::string DateString(DateTime time); // date and time
     static std::string DateOnlyString(DateTime time);
 
-    // "01:02:05", or "02:05" for the same without hours.
+    // Returns "01:02:05", or "02:05" for the same without hours.
     static std::string timeString(double seconds, ShowHours showHours);
-    // "2 h 05 min" in the player's language.
+    // Returns "2 h 05 min" in the player's language.
     static std::string timeSpanString(double seconds, ShowSeconds forceSec = ShowSeconds::BelowAnHour);
     static std::string twoDigits(int64_t number);
 };
 
-// The unix seconds in a number or a text; none for anything else and for what no calendar holds.
-std::optional<int64_t> ReadUnixTime(const engine::JsonValue& json);
-
-// While it lives, times are read as they stand: for files that this device wrote itself.
-class DeviceTimes {
-public:
-    DeviceTimes();
-    ~DeviceTimes();
-    DeviceTimes(const DeviceTimes&) = delete;
-    DeviceTimes& operator=(const DeviceTimes&) = delete;
-
-private:
-    std::chrono::milliseconds _before;
-};
-
 }
-
-template <>
-struct engine::Form<core::DateTime> {
-    static bool Read(const JsonValue& json, core::DateTime& time);
-    static void Write(JsonWriter& json, const core::DateTime& time);
-};

@@ -66,11 +66,6 @@ private:
 
 }
 
-std::unique_ptr<ErrorLoggerService> MakeErrorLoggerService(Service<net::IRemoteServices> remoting)
-{
-    return std::make_unique<ErrorLoggerService>(remoting);
-}
-
 std::unique_ptr<IErrorLogger> MakeErrorLogger(Service<ErrorLoggerService> service, Service<IMessageBus> bus)
 {
     return std::make_unique<ErrorLogger>(service, bus);

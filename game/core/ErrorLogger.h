@@ -18,8 +18,6 @@ struct ErrorLoggerService : net::BaseService {
     net::ZeJsonCall<engine::JsonText> throwException{*this, "throwException"}; // kind, text
 };
 
-std::unique_ptr<ErrorLoggerService> MakeErrorLoggerService(Service<net::IRemoteServices>);
-
 // Tells server and player of errors in the running game. The fourth one ends it.
 class IErrorLogger : public IService {
 public:

@@ -21,7 +21,14 @@ protected:
     virtual void InitializeSelf() = 0;
     virtual void DeInitializeSelf() { }
 
-    // Ends at de-initialisation.
+    // Calls the handler with each such message until de-initialisation. An optional filter follows it.
+    template <class M, class... Handlers>
+    void On(Handlers... handlers)
+    {
+        AddSubscribtionForCleanup(
+            ServiceLocator::Instance()->GetService<IMessageBus>()->Subscribe<M>(std::move(handlers)...));
+    }
+    // Keeps the subscription until de-initialisation.
     void AddSubscribtionForCleanup(engine::Subscription subscription);
 
     bool IsInitializedSelf = false;

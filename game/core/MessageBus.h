@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Services.h"
+#include "model/core/Message.h"
 
 #include <concepts>
 #include <functional>
@@ -9,53 +10,6 @@
 #include <unordered_map>
 
 namespace core {
-
-// Base of all messages. A message is a plain struct built in braces, its sender first:
-//     struct StaminaDecreasedMessage : core::MessageBase { core::MongoId PlayerId; };
-//     _bus->Publish(StaminaDecreasedMessage{this, id});
-struct MessageBase {
-    template <class T>
-    MessageBase(const T* sender)
-        : Sender(IdentityOf(sender))
-    {
-        if (!sender)
-            throw engine::ArgumentError("sender");
-    }
-
-    const void* Sender; // only to be compared
-
-    template <class T>
-    bool IsFrom(const T& object) const
-    {
-        return Sender == IdentityOf(&object);
-    }
-
-private:
-    // One object has several addresses, one for each of its interfaces.
-    template <class T>
-    static const void* IdentityOf(const T* object)
-    {
-        if constexpr (std::is_polymorphic_v<T>)
-            return dynamic_cast<const void*>(object);
-        else
-            return object;
-    }
-};
-
-template <class T>
-struct GenericMessage : MessageBase {
-    T Content{};
-};
-
-template <class M>
-struct ChannelOf {
-    using Type = M;
-};
-template <class M>
-requires requires { typename M::Channel; }
-struct ChannelOf<M> {
-    using Type = typename M::Channel;
-};
 
 // How services and scene objects tell each other what happened: at once, to the subscribers of exactly the
 // type that is named when publishing, in the order of their subscription. A family of messages that travels
@@ -85,16 +39,16 @@ public:
     {
         Deliver(typeid(typename ChannelOf<M>::Type), message);
     }
+    void Publish(const WaitingMessage& message) { Deliver(message.Type, *message.Content); }
 
 private:
     using Handler = std::function<void(const MessageBase&)>;
     using Filter = std::function<bool(const MessageBase&)>;
-    struct Channel;
 
     engine::Subscription Add(const std::type_info& type, Handler handler, Filter accepts);
     void Deliver(const std::type_info& type, const MessageBase& message);
 
-    std::unordered_map<const std::type_info*, std::shared_ptr<Channel>> _channels;
+    std::unordered_map<const std::type_info*, engine::Event<const MessageBase&>> _channels;
 };
 
 using IMessageBus = MessageBus; // what services ask for

@@ -8,14 +8,15 @@
 
 namespace core {
 
-// The random numbers that the server repeats, seeded by the player's record. For what only has to look lively
-// take CosmeticRandom.
+// The random numbers that the server repeats, seeded by the player's record. Changes draw from the same
+// state with model::Club::Draw; a draw outside a change is one that the server never makes. For what only has
+// to look lively take CosmeticRandom.
 class TotallyRandomNumbers : public IService {
 public:
     virtual int32_t GetNextInt(int32_t max) = 0;
 };
 
-std::unique_ptr<TotallyRandomNumbers> MakeTotallyRandomNumbers(Service<IMessageBus>);
+std::unique_ptr<TotallyRandomNumbers> MakeTotallyRandomNumbers();
 
 class ZeRand {
 public:

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "economy/Currency.h"
+#include "model/economy/Currency.h"
 
 // The sprites of popups, by what they mean. Some have none yet.
 namespace feedback::Icons {

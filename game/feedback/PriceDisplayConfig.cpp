@@ -18,7 +18,7 @@ const engine::Table PriceDisplayConfig::kTable =
 void PriceDisplayConfig::Init()
 {
     ViewModelBehavior::Init();
-    AddSubscribtionForCleanup(_bus->Subscribe<economy::BalanceChanged>([this](auto&) { Refresh(); }));
+    On<economy::BalanceChanged>([this](auto&) { Refresh(); });
 }
 
 void PriceDisplayConfig::SetPrice(const engine::Ref<economy::IBasePrice>& price)

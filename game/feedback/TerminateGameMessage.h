@@ -2,7 +2,7 @@
 
 #include "core/MessageBus.h"
 #include "engine/base/Enum.h"
-#include "net/WebError.h"
+#include "model/net/WebError.h"
 
 #include <optional>
 

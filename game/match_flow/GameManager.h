@@ -1,9 +1,9 @@
 #pragma once
 
-#include "core/MongoId.h"
 #include "core/Services.h"
 #include "engine/base/Enum.h"
 #include "engine/base/Ref.h"
+#include "model/core/MongoId.h"
 
 #include <vector>
 

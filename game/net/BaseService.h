@@ -2,6 +2,7 @@
 
 #include "net/RemoteServices.h"
 
+#include <memory>
 #include <string>
 
 namespace net {
@@ -23,5 +24,12 @@ public:
     const core::Service<IRemoteServices> RemoteServices;
     const std::string Name;
 };
+
+// The factory of all of them: services.RegisterSingleton(net::MakeService<UserService>).
+template <class T>
+std::unique_ptr<T> MakeService(core::Service<IRemoteServices> remoting)
+{
+    return std::make_unique<T>(remoting);
+}
 
 }

@@ -61,8 +61,7 @@ private:
             [this](const ExecuteBatchResponse& response) { executeBatch_OnComplete(response); }));
         AddSubscribtionForCleanup(_batchService->executeBatch.OnError.Subscribe(
             [this](const WebError& error) { Terminate(error); }));
-        AddSubscribtionForCleanup(
-            _messageBus->Subscribe<app::GamePausedMessage>([this](auto&) { ExecuteLazyBatchNow(); }));
+        On<app::GamePausedMessage>([this](auto&) { ExecuteLazyBatchNow(); });
         IsInitializedSelf = true;
         _lazyBatch.Release();
     }
@@ -94,11 +93,6 @@ private:
     engine::Subscription _sending;
 };
 
-}
-
-std::unique_ptr<BatchService> MakeBatchService(core::Service<IRemoteServices> remoting)
-{
-    return std::make_unique<BatchService>(remoting);
 }
 
 std::unique_ptr<IBatchManager> MakeBatchManager(

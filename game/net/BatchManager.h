@@ -19,8 +19,6 @@ struct BatchService : BaseService {
     ZeJsonCall<ExecuteBatchResponse> executeBatch{*this, "executeBatch"}; // entries, id of the batch
 };
 
-std::unique_ptr<BatchService> MakeBatchService(core::Service<IRemoteServices>);
-
 // Sends the commands that were executed: together, every 15 seconds, and at once when it matters. Ends the
 // game when the server does not understand them.
 class IBatchManager : public core::IService {

@@ -1,35 +1,38 @@
 #include "net/ExecutionBatch.h"
 
 #include "engine/base/Errors.h"
+#include "engine/base/Json.h"
 #include "engine/base/Log.h"
 
 #include <fmt/format.h>
 
 namespace net {
+namespace {
 
-void ExecutionBatch::RemoveTarget(const engine::Ref<IExecutionBatchTarget>& target)
+std::string CommandOf(const ExecutionBatchEntry& entry)
 {
-    std::erase_if(_queuedBatch, [&](const ExecutionBatchEntry& entry) { return entry.Target == target; });
+    return engine::FromJson<std::string>(entry.Data.Find("command_name")->Text);
+}
+
 }
 
 void ExecutionBatch::Execute()
 {
-    if (_holds > 0) {
-        _isWanted = true;
+    if (_queuedBatch.empty())
         return;
-    }
-    if (IsExecuting() || _queuedBatch.empty())
+    _isWanted = _holds > 0 || IsExecuting();
+    if (_isWanted)
         return;
     _executingBatch.swap(_queuedBatch);
     std::vector<TransferData> data;
     for (const ExecutionBatchEntry& entry : _executingBatch)
-        data.push_back(*entry.Data);
+        data.push_back(entry.Data);
     ExecutionDelegate(*this, data);
 }
 
 void ExecutionBatch::Release()
 {
-    if (--_holds == 0 && std::exchange(_isWanted, false))
+    if (--_holds == 0 && _isWanted)
         Execute();
 }
 
@@ -44,19 +47,22 @@ void ExecutionBatch::ProcessResult(const ExecuteBatchResponse& response)
     for (size_t i = 0; i < executed.size(); ++i) {
         const ExecutionBatchResult& result = response.batch[i];
         try {
-            if (result.success)
-                executed[i].Target->ActionDone(result);
-            else
-                executed[i].Target->ActionFailed(result);
+            if (const Answer& answer = result.success ? executed[i].ActionDone : executed[i].ActionFailed)
+                answer(result);
+            else if (!result.success)
+                throw engine::Error("[Commands]Command '" + CommandOf(executed[i]) + "' failed");
         } catch (const engine::NullReference&) {
             engine::LogCurrentException(); // the game goes on, so the others must hear and be sent
         }
     }
     _executingBatch.clear();
+    if (_isWanted)
+        Execute();
 }
 
 void ExecutionBatch::DeInitialize()
 {
+    _isWanted = false;
     _queuedBatch.clear();
     _executingBatch.clear();
 }

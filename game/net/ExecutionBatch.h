@@ -1,30 +1,26 @@
 #pragma once
 
 #include "engine/base/Event.h"
-#include "engine/base/Ref.h"
-#include "net/ExecuteBatchResponse.h"
-#include "net/TransferData.h"
+#include "model/net/ExecuteBatchResponse.h"
+#include "model/net/TransferData.h"
 
+#include <functional>
 #include <string>
 #include <vector>
 
 namespace net {
 
 // Hears what the server made of a batch entry.
-class IExecutionBatchTarget {
-public:
-    virtual ~IExecutionBatchTarget() = default;
-    virtual void ActionDone(const ExecutionBatchResult& result) = 0;
-    virtual void ActionFailed(const ExecutionBatchResult& result) = 0;
-};
+using Answer = std::function<void(const ExecutionBatchResult&)>;
 
 struct ExecutionBatchEntry {
-    engine::Ref<IExecutionBatchTarget> Target;
-    engine::Ref<TransferData> Data; // as it is when the batch is sent
+    TransferData Data;
+    Answer ActionDone; // may be empty
+    Answer ActionFailed; // Without one, a refusal ends the game.
 };
 
-// Collects entries, and sends them when nothing else is on its way. Not while it is held: entries are being
-// completed then, or nobody could hear the answer.
+// Collects entries, and sends them when nothing else is on its way. Not while it is held: nobody could hear
+// the answer then.
 class ExecutionBatch {
 public:
     explicit ExecutionBatch(std::string id)
@@ -37,9 +33,8 @@ public:
     engine::Event<const ExecutionBatch&, const std::vector<TransferData>&> ExecutionDelegate;
 
     void AddBatchAction(const ExecutionBatchEntry& entry) { _queuedBatch.push_back(entry); }
-    void RemoveTarget(const engine::Ref<IExecutionBatchTarget>& target); // not if its entry was sent
 
-    void Execute(); // while held: afterwards
+    void Execute(); // While it is held or another batch is on its way, this takes effect afterwards.
     void Hold() { ++_holds; }
     void Release();
 
@@ -54,7 +49,7 @@ private:
     std::vector<ExecutionBatchEntry> _queuedBatch;
     std::vector<ExecutionBatchEntry> _executingBatch; // sent and not yet answered
     int _holds = 0;
-    bool _isWanted = false; // while held
+    bool _isWanted = false; // Execute was called when nothing could be sent.
 };
 
 }

@@ -95,11 +95,6 @@ private:
 
 }
 
-std::unique_ptr<TemplateService> MakeTemplateService(core::Service<IRemoteServices> remoting)
-{
-    return std::make_unique<TemplateService>(remoting);
-}
-
 std::unique_ptr<ITemplateManager> MakeTemplateManager(core::Service<TemplateService> service,
     core::Service<app::ICoroutineStarter> starter, core::Service<ITemplateCache> cache)
 {

@@ -17,8 +17,6 @@ struct TemplateService : BaseService {
     ZeJsonCall<std::vector<engine::JsonText>> getTemplates{*this, "getTemplates"}; // list of TemplateSetName
 };
 
-std::unique_ptr<TemplateService> MakeTemplateService(core::Service<IRemoteServices>);
-
 // Fetches the template sets of all modules in one call, before any other service starts.
 class ITemplateManager : public core::IService {
 public:

@@ -3,7 +3,7 @@
 #include "core/Services.h"
 #include "engine/base/Json.h"
 #include "engine/base/Table.h"
-#include "net/TemplateSetName.h"
+#include "model/net/TemplateSetName.h"
 
 #include <functional>
 #include <memory>

@@ -21,6 +21,4 @@ struct UtilService : BaseService {
     ZeJsonCall<int> getLastRecacheDate{*this, "getLastRecacheDate"};
 };
 
-std::unique_ptr<UtilService> MakeUtilService(core::Service<IRemoteServices>);
-
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/OrderedMap.h"
-#include "net/WebMessagePostData.h"
+#include "model/net/WebMessagePostData.h"
 
 namespace net {
 

@@ -1,9 +1,9 @@
 #include "resources/DBCache.h"
 
-#include "app/ClientLoginData.h"
 #include "app/LanguageHelper.h"
 #include "core/Initializer.h"
 #include "engine/base/Files.h"
+#include "model/app/ClientLoginData.h"
 
 #include <fmt/format.h>
 

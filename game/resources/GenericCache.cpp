@@ -27,7 +27,7 @@ std::string Describe(const engine::ValueType& type)
         return type.Class->Name;
     if (type.Item)
         return Describe(*type.Item) + (type.Key ? "{}" : "[]");
-    return std::to_string(type.Is);
+    return std::to_string(type.Kind);
 }
 
 }

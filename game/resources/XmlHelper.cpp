@@ -111,11 +111,11 @@ void XmlHelper::ReadAttribute(std::string_view attribute, const engine::ValueTyp
         return;
     const std::string text = GetAttribute(attribute);
     std::string_view plain = engine::Trim(text);
-    if (type.Is == engine::ValueType::Bool)
+    if (type.Kind == engine::ValueType::Bool)
         plain = engine::EqualsIgnoringCase(plain, "true") ? "true"
             : engine::EqualsIgnoringCase(plain, "false")  ? "false"
                                                           : plain;
-    if (!engine::ReadText(type, type.Is == engine::ValueType::Text ? text : plain, value))
+    if (!engine::ReadText(type, type.Kind == engine::ValueType::Text ? text : plain, value))
         throw engine::Error(fmt::format("{} cannot have {}=\"{}\"", Name(), attribute, text));
 }
 

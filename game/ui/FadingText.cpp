@@ -21,12 +21,9 @@ private:
     void Init() override
     {
         ViewModelBehavior::Init();
-        AddSubscribtionForCleanup(
-            _bus->Subscribe<ShowFadingTextMessage>([this](auto& message) { ShowFading(message); }));
-        AddSubscribtionForCleanup(
-            _bus->Subscribe<ShowNonFadingTextMessage>([this](auto& message) { ShowLasting(message); }));
-        AddSubscribtionForCleanup(
-            _bus->Subscribe<HideNonFadingTextMessage>([this](auto& message) { Hide(message.Id); }));
+        On<ShowFadingTextMessage>([this](auto& message) { ShowFading(message); });
+        On<ShowNonFadingTextMessage>([this](auto& message) { ShowLasting(message); });
+        On<HideNonFadingTextMessage>([this](auto& message) { Hide(message.Id); });
     }
 
     void ShowFading(const ShowFadingTextMessage& message)

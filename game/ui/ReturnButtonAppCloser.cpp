@@ -1,4 +1,4 @@
-#include "app/Bootstrap.h"
+#include "app/ApplicationMessages.h"
 #include "core/Localization.h"
 #include "engine/input/Input.h"
 #include "feedback/PopupManager.h"
@@ -39,7 +39,7 @@ private:
             return; // the game is still starting: there are no words yet
         _bus->Publish(feedback::ShowTextMessageYesNo(this, core::Loca::Get("notification_close_app_content"),
             core::Loca::Get("notification_close_app_title"), "icon_error",
-            [](auto&) { app::Bootstrap::Instance->Quit(); }));
+            [bus = _bus.Service()](auto&) { bus->Publish(app::QuitGameMessage{&*bus}); }));
     }
 
     engine::Handle<feedback::PopupManager> _popupManager;

@@ -53,7 +53,7 @@ private:
     void InitializeSelf() override
     {
         AddSubscribtionForCleanup(_input->OnInputModeChanged.Subscribe([this] { ShowNext(); }));
-        AddSubscribtionForCleanup(_bus->Subscribe<LoadingScreenHiddenMessage>([this](auto&) { ShowNext(); }));
+        On<LoadingScreenHiddenMessage>([this](auto&) { ShowNext(); });
         IsInitializedSelf = true;
     }
 

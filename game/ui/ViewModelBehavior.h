@@ -15,7 +15,7 @@ namespace ui {
 //     void Init() override
 //     {
 //         ViewModelBehavior::Init();
-//         AddSubscribtionForCleanup(_bus->Subscribe<BalanceChanged>([this](auto&) { Refresh(); }));
+//         On<BalanceChanged>([this](auto&) { Refresh(); });
 //         Refresh();
 //     }
 class ViewModelBehavior : public engine::Component {
@@ -30,6 +30,12 @@ protected:
     virtual void Dipose() { } // when it is destroyed
     virtual void OnTimerTick() { }
 
+    // Calls the handler with each such message until this is hidden. An optional filter follows it.
+    template <class M, class... Handlers>
+    void On(Handlers... handlers)
+    {
+        AddSubscribtionForCleanup(_bus->Subscribe<M>(std::move(handlers)...));
+    }
     void AddSubscribtionForCleanup(engine::Subscription subscription); // ends when this is hidden
 
     // Ticks now and then every so many seconds, until it is stopped or this is hidden.

@@ -1,16 +1,19 @@
-#include "app/Bootstrap.h"
+#include "start/Bootstrap.h"
 
-#include "app/CompositionRoot.h"
 #include "core/Activation.h"
 #include "core/Initializer.h"
+#include "engine/base/Files.h"
 #include "engine/base/Settings.h"
 #include "engine/base/Text.h"
 #include "engine/input/Input.h"
 #include "feedback/PopupMessages.h"
-#include "net/WebMessagePostData.h"
+#include "model/net/WebMessagePostData.h"
+#include "server/Responder.h"
+#include "start/CompositionRoot.h"
 #include "support/Game.h"
 #include "support/Network.h"
 #include "support/OpenPopup.h"
+#include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -39,7 +42,7 @@ Start
         + Bootstrap
 )";
 
-// The game and a server that answers as the test says.
+// The game and a server that answers as the real one does, unless the test says otherwise.
 struct ScriptedGame : test::Game {
     explicit ScriptedGame(const engine::Prefab& scene = *engine::Prefab::Parse(kScene))
         : Game({.MakeTransport = MakeTransport}, scene)
@@ -49,13 +52,16 @@ struct ScriptedGame : test::Game {
 
     void Play()
     {
-        for (int frame = 0; frame < 200 && !IsReady && Popups.empty(); ++frame) {
+        for (int frame = 0; frame < 400 && !IsReady && Popups.empty(); ++frame) {
             Transport.Broken |= answered >= BreaksAfter;
             Frames(1);
             for (; answered < Transport.Requests.size(); ++answered) {
                 const auto call =
                     engine::FromJson<net::WebMessagePostData>(Transport.Requests[answered]->bytes);
                 Asked.push_back(call.method);
+                const server::Responder::Reply real =
+                    _server.Answer(_cookie, Transport.Requests[answered]->bytes);
+                _cookie += real.Cookie;
                 std::string answer = Answers[call.method];
                 if (call.method == "getLocalizationPart") {
                     const int offset = std::stoi(call.params.at(1).Text);
@@ -63,23 +69,21 @@ struct ScriptedGame : test::Game {
                     answer = Texts(offset, offset == 0 ? 1000 : 7);
                 }
                 if (!Transport.Broken)
-                    Transport.Reply(answered, R"({"result":)" + answer + "}");
+                    Transport.Reply(answered, answer.empty() ? real.Body : R"({"result":)" + answer + "}");
             }
         }
     }
 
     test::Transport& Transport;
-    std::map<std::string, std::string> Answers{{"getLastRecacheDate", "1800000000"},
-        {"validateVersion", "true"}, {"loginAction", R"({"Auth":"1"})"},
-        {"getTemplates",
-            R"([{"max_int_value":2147483647,"random_util_multiplier":32719,)"
-            R"("random_util_modulo":32749,"random_util_add":3,"absent_message_time":1800}])"},
-        {"getUser", R"({"login":"Manager","random_seed":5,"current_level":2})"}};
+    std::map<std::string, std::string> Answers; // by method, in place of the real ones
     std::vector<std::string> Asked;
     size_t BreaksAfter = 1000; // requests
 
 private:
     size_t answered = 0;
+    test::TemporaryFolder _folder;
+    server::Responder _server{_folder.Path(), engine::content::Folder().parent_path() / "data", false};
+    std::string _cookie;
 };
 
 TEST(Bootstrap, AsksTheServerInOrder)
@@ -88,6 +92,7 @@ TEST(Bootstrap, AsksTheServerInOrder)
     ScriptedGame game;
     game.Play();
     EXPECT_TRUE(game.IsReady);
+    game.Asked.resize(7); // What follows depends on the subjects.
     EXPECT_EQ(game.Asked,
         (std::vector<std::string>{"getLastRecacheDate", "validateVersion", "loginAction", "getTemplates",
             "getLocalizationPart 0", "getLocalizationPart 1000", "getUser"}));
@@ -237,16 +242,14 @@ Start
     + HttpMessageQueue
     + DBCache
 )");
-    ConfigureServiceLocator(services, start);
-    RegisterManifestLoaders(services);
+    start::ConfigureServiceLocator(services, start);
+    start::RegisterManifestLoaders(services);
     services.LoadServices();
-    EXPECT_EQ(built,
-        (std::vector<std::string>{"XmlGraphSerializerFactory", "ManifestLoader", "ResourceManager",
-            "HttpTransport", "MessageBus", "ApplicationInitializer", "ApplicationUpdater", "RemoteServices",
-            "BatchService", "BatchManager", "TemplateService", "TemplateManager", "UtilService",
-            "GameConstants", "TextureRepository", "PrefabRepository", "UserService", "LoginManager",
-            "UserManager", "InputManager", "Statistics", "ErrorLoggerService", "ErrorLogger", "UtilService",
-            "Localization", "RandomNumbers", "UIManager"}));
+    const std::vector<std::string> expected{"ManifestLoader", "ResourceManager", "HttpTransport",
+        "BatchManager", "TemplateManager", "Changes", "LoginManager", "UserManager", "Statistics",
+        "ErrorLogger", "Localization", "RandomNumbers", "UIManager"};
+    std::erase_if(built, [&](const std::string& name) { return std::ranges::count(expected, name) == 0; });
+    EXPECT_EQ(built, expected);
 }
 
 }

@@ -1,9 +1,10 @@
-#include "app/Settings.h"
 #include "app/UserManager.h"
 #include "core/Localization.h"
 #include "engine/base/Files.h"
 #include "engine/input/Input.h"
-#include "net/AbstractCommand.h"
+#include "model/app/AccountChanges.h"
+#include "model/app/Settings.h"
+#include "net/Changes.h"
 #include "support/Game.h"
 
 #include <gtest/gtest.h>
@@ -12,22 +13,6 @@
 
 namespace app {
 namespace {
-
-// The player chooses another picture of himself.
-class SaveSettingsCommand final : public net::AbstractCommand {
-public:
-    explicit SaveSettingsCommand(const engine::Ref<Settings>& settings)
-        : _settings(settings)
-    {
-    }
-    std::string CommandName() const override { return "saveSettings"; }
-
-private:
-    void ExecuteCommand() override { _settings->AvatarId = "striker"; }
-    void AddTransferData(net::TransferData& data) override { data.Add("settings", *_settings); }
-
-    engine::Ref<Settings> _settings;
-};
 
 TEST(Journey, WhatWasChangedBeforeTheWindowClosedIsThereAfterTheNextStart)
 {
@@ -47,8 +32,10 @@ TEST(Journey, WhatWasChangedBeforeTheWindowClosedIsThereAfterTheNextStart)
         EXPECT_GT(texts, 0);
         EXPECT_EQ(user->Players.size(), 9U);
         game.Frames(20, 0.0001); // the cache is written
-        game.Get<IUserManager>()->ChangeUserName("Jürgen");
-        engine::MakeRef<SaveSettingsCommand>(user->Settings)->Execute();
+        game.Get<IUserManager>()->ChangeUserName(" Jür\u202Egen\n");
+        game.Get<IUserManager>()->ChangeUserName(" \n ");
+        EXPECT_EQ(user->Username, "Jürgen");
+        game.Get<net::IChanges>()->Make(SaveSettingsCommand{{.AvatarId = "striker"}});
         engine::WindowNotices::Current().QuitAsked();
         game.RunUntil([&] { return game.Runtime.IsQuitting(); });
     }

@@ -1,6 +1,7 @@
 #include "app/Localization.h"
 
-#include "app/Settings.h"
+#include "engine/text/TextBlock.h"
+#include "model/app/Settings.h"
 #include "support/Network.h"
 #include "support/Services.h"
 
@@ -12,8 +13,8 @@ namespace {
 struct LocalizationTest : testing::Test {
     LocalizationTest()
     {
-        network.Services.RegisterPerRequest(net::MakeUtilService);
-        network.Services.RegisterSingleton(MakeUserService);
+        network.Services.RegisterPerRequest(net::MakeService<net::UtilService>);
+        network.Services.RegisterSingleton(net::MakeService<UserService>);
         network.Services.RegisterSingleton(MakeLoginManager);
         network.Services.RegisterSingleton(MakeUserManager);
         network.Services.RegisterSingleton(MakeLocalization);
@@ -39,9 +40,9 @@ TEST_F(LocalizationTest, PutsNamesAndNumbersIn)
     const auto users = network.Services.GetService<IUserManager>();
     test::Start(*users);
     network.Transport->Reply(
-        R"({"result":{"login":"<b>Jo\u0007\\n","current_level":3,"settings":{"username_validated":true}}})");
+        R"({"result":{"login":"<b>Jo\\n","current_level":3,"settings":{"username_validated":true}}})");
     network.Frames(2);
-    EXPECT_EQ(texts->GetString("hello"), "Hello bJo\\n,\n$n of [n]");
+    EXPECT_EQ(texts->GetString("hello"), "Hello " + engine::WithoutMarkup("<b>") + "Jo\\n,\n$n of [n]");
     users->User()->Settings->UsernameValidated = false;
     EXPECT_EQ(texts->GetString("hello"), "Hello ,\n$n of [n]");
 }

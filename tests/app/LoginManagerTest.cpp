@@ -15,7 +15,7 @@ TEST(LoginManager, SaysWhatKindOfLoginItIs)
 {
     engine::Settings::Stored().SetText(PLAYER_PREFS_PLAYED_BEFORE, "False");
     test::Network network;
-    network.Services.RegisterSingleton(MakeUserService);
+    network.Services.RegisterSingleton(net::MakeService<UserService>);
     network.Services.RegisterSingleton(MakeLoginManager);
     const auto login = network.Services.GetService<ILoginManager>();
     std::vector<feedback::NotificationButton> buttons;

@@ -1,7 +1,7 @@
 #include "app/UserManager.h"
 
 #include "engine/base/Settings.h"
-#include "match_flow/VOElo.h"
+#include "model/match_flow/VOElo.h"
 #include "support/Network.h"
 #include "support/Services.h"
 
@@ -13,7 +13,7 @@ namespace {
 struct UserManagerTest : testing::Test {
     UserManagerTest()
     {
-        network.Services.RegisterSingleton(MakeUserService);
+        network.Services.RegisterSingleton(net::MakeService<UserService>);
         network.Services.RegisterSingleton(MakeLoginManager);
         network.Services.RegisterSingleton(MakeUserManager);
         network.Services.RegisterAlias<IEloProvider, IUserManager>();

@@ -13,7 +13,7 @@ namespace {
 struct ErrorLoggerTest : testing::Test {
     ErrorLoggerTest()
     {
-        network.Services.RegisterSingleton(MakeErrorLoggerService);
+        network.Services.RegisterSingleton(net::MakeService<ErrorLoggerService>);
         network.Services.RegisterSingleton(MakeErrorLogger);
         logger = network.Services.GetService<IErrorLogger>();
     }

@@ -1,4 +1,4 @@
-#include "core/MongoId.h"
+#include "model/core/MongoId.h"
 
 #include "engine/base/Clock.h"
 #include "engine/base/Json.h"

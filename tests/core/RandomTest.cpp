@@ -1,4 +1,4 @@
-#include "core/RandomRules.h"
+#include "model/core/RandomRules.h"
 
 #include "app/UserMessages.h"
 #include "core/GameConstants.h"

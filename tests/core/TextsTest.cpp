@@ -1,9 +1,9 @@
-#include "core/EncodingUtils.h"
 #include "core/EnumConverter.h"
 #include "core/ExceptionExtensions.h"
 #include "core/Localization.h"
 #include "core/Logger.h"
 #include "core/StringUtils.h"
+#include "model/core/EncodingUtils.h"
 
 #include <gtest/gtest.h>
 

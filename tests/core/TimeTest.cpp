@@ -1,8 +1,9 @@
-#include "core/EpochTime.h"
+#include "core/DateUtils.h"
 #include "core/Localization.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Json.h"
+#include "model/core/EpochTime.h"
 
 #include <gtest/gtest.h>
 

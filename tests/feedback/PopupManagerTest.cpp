@@ -238,7 +238,7 @@ TEST_F(PopupManagerTest, BalanceStandsAboveThePopupThatWantsIt)
 TEST_F(PopupManagerTest, EveryPopupHasAPrefab)
 {
     for (const engine::Table* const table : engine::Table::All()) {
-        if (!table->DerivesFrom(BaseNotification::kTable) || !table->Made.MakeLiving)
+        if (!table->DerivesFrom(BaseNotification::kTable) || !table->Traits.MakeLiving)
             continue;
         SCOPED_TRACE(table->Name);
         const auto prefab = engine::Prefab::Load(std::string("Prefabs/UI/Notifications/") + table->Name);

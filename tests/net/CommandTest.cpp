@@ -1,8 +1,10 @@
-#include "net/AbstractCommand.h"
+#include "net/Changes.h"
 
 #include "app/ApplicationMessages.h"
+#include "app/UserMessages.h"
 #include "core/Initializer.h"
 #include "net/BatchManager.h"
+#include "net/TemplateManager.h"
 #include "support/Network.h"
 #include "support/Services.h"
 
@@ -13,48 +15,40 @@ namespace {
 
 std::vector<std::string> heard;
 
-// Base is AbstractCommand or HousekeepingCommand.
-template <class Base>
-class Kick : public Base {
-public:
-    explicit Kick(std::string name, AbstractCommand::BatchType type = AbstractCommand::BatchType::Lazy,
-        std::function<void()> effect = {})
-        : Base(type)
-        , _name(std::move(name))
-        , _effect(std::move(effect))
-    {
-    }
-    std::string CommandName() const override { return _name; }
+struct Kicked : core::MessageBase { };
 
-private:
-    void ExecuteCommand() override
-    {
-        if (_effect)
-            _effect();
-    }
-    void AddTransferData(net::TransferData& data) override { data.Add("power", 3); }
-    void ActionDone(const ExecutionBatchResult& result) override
-    {
-        heard.push_back(_name + " done " + result.data.Text);
-    }
+struct Kick {
+    std::string Name;
+    bool IsFoul = false;
+    int Draws = 0;
 
-    std::string _name;
-    std::function<void()> _effect;
+    void Apply(model::Club& club)
+    {
+        club.User->RandomSeed += Draws;
+        club.Tell(Kicked{&club});
+        if (IsFoul)
+            throw engine::Error("red card");
+    }
+    static const engine::Table kTable;
 };
+const engine::Table Kick::kTable = model::DescribeChange<Kick>("testKick", {{"name", &Kick::Name}});
 
 struct CommandTest : testing::Test {
     CommandTest()
     {
         heard.clear();
-        network.Services.RegisterSingleton(MakeBatchService);
+        core::EpochTime::UpdateNow();
+        network.Services.RegisterSingleton(net::MakeService<BatchService>);
         network.Services.RegisterSingleton(MakeBatchManager);
         manager = network.Services.GetService<IBatchManager>();
+        changes = network.Services.BuildInstance(MakeChanges);
+        network.Bus->Publish(app::UserDataReceivedMessage{this, engine::MakeRef<app::GetUserResponse>()});
     }
 
-    template <class... Arguments>
-    static void Execute(Arguments&&... arguments)
+    void Execute(const std::string& name, IChanges::Send send = IChanges::Send::WithTheOthers)
     {
-        engine::MakeRef<Kick<AbstractCommand>>(std::forward<Arguments>(arguments)...)->Execute();
+        changes->Make(
+            Kick{name}, send, [name](auto& result) { heard.push_back(name + " done " + result.data.Text); });
     }
 
     // The names in the newest batch, and how many batches there were.
@@ -66,8 +60,7 @@ struct CommandTest : testing::Test {
         const auto envelope = engine::FromJson<WebMessagePostData>(network.Transport->Newest().bytes);
         for (const TransferData& entry :
             engine::FromJson<std::vector<TransferData>>(envelope.params.at(0).Text)) {
-            EXPECT_EQ(entry.size(), 2U) << "incomplete: " << envelope.params[0].Text;
-            names += " " + entry.Find("command_name")->Text;
+            names += " " + entry.Find("name")->Text;
         }
         return names;
     }
@@ -80,7 +73,8 @@ struct CommandTest : testing::Test {
 
     test::Network network;
     core::Service<IBatchManager> manager;
-    const AbstractCommand::BatchType Instant = AbstractCommand::BatchType::Instant;
+    core::Service<IChanges> changes;
+    const IChanges::Send Instant = IChanges::Send::Now;
 };
 
 TEST_F(CommandTest, GoTogetherEveryFifteenSeconds)
@@ -93,38 +87,41 @@ TEST_F(CommandTest, GoTogetherEveryFifteenSeconds)
     network.Frames(1, 0.125);
     EXPECT_EQ(Sent(), R"(1 "kickoff" "pass")");
     EXPECT_EQ(network.Transport->Newest().bytes,
-        R"({"source":"commands","method":"executeBatch","params":[[{"command_name":"kickoff","power":3},)"
-        R"({"command_name":"pass","power":3}],"batch_lazy"],"id":1,"resend":false})");
+        R"({"source":"commands","method":"executeBatch","params":[[{"command_name":"testKick","name":"kickoff","time":1800000000},)"
+        R"({"command_name":"testKick","name":"pass","time":1800000000}],"batch_lazy"],"id":1,"resend":false})");
 
     Execute("shot", Instant);
     EXPECT_EQ(Sent(), R"(1 "kickoff" "pass")") << "one batch at a time";
     Answer(R"([{"success":true,"data":{"goal":1}},{"success":"1"}])");
     EXPECT_EQ(heard, (std::vector<std::string>{R"(kickoff done {"goal":1})", "pass done "}));
+    EXPECT_EQ(Sent(), R"(2 "shot")") << "what is urgent follows at once";
+    Answer(R"([{"success":true}])");
+    Execute("rebound");
     network.Bus->Publish(app::GamePausedMessage{this});
-    EXPECT_EQ(Sent(), R"(2 "shot")");
+    EXPECT_EQ(Sent(), R"(3 "rebound")");
 }
 
-TEST_F(CommandTest, NestedOnesAreSentCompleteAndInOrder)
+TEST_F(CommandTest, ThoseOfListenersFollowTheOneTheyHeardOf)
 {
     test::Start(*manager);
-    Execute("pass", AbstractCommand::BatchType::Lazy, [&] {
+    engine::Subscription listening = network.Bus->Subscribe<Kicked>([&](auto&) {
+        listening.End();
         Execute("header", Instant);
-        manager->ExecuteLazyBatchNow();
-        EXPECT_EQ(Sent(), "0");
     });
+    Execute("pass");
     EXPECT_EQ(Sent(), R"(1 "pass" "header")");
 }
 
-TEST_F(CommandTest, OneThatFailsHereIsNotSent)
+TEST_F(CommandTest, OneThatFailsHereLeavesNoTrace)
 {
     test::Start(*manager);
-    EXPECT_THROW(Execute("foul", Instant,
-                     [&] {
-                         Execute("whistle", Instant);
-                         throw engine::Error("red card");
-                     }),
-        engine::Error);
+    int told = 0;
+    const auto listening = network.Bus->Subscribe<Kicked>([&](auto&) { ++told; });
+    EXPECT_THROW(changes->Make(Kick{.Name = "foul", .IsFoul = true, .Draws = 1}, Instant), engine::Error);
+    Execute("whistle", Instant);
     EXPECT_EQ(Sent(), R"(1 "whistle")");
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(changes->Club().User->RandomSeed, 0);
 }
 
 TEST_F(CommandTest, WaitUntilSomebodyHearsTheAnswer)
@@ -144,7 +141,7 @@ TEST_F(CommandTest, AnswersThatDoNotFitEndTheGame)
         const char* error;
     } cases[] = {
         {"refused", R"({"batch_id":"batch_lazy","batch":[{"success":0}]})",
-            "[Commands]Command 'pass' failed"},
+            "[Commands]Command 'testKick' failed"},
         {"another batch", R"({"batch_id":"other","batch":[{"success":1}]})",
             "the server answered the batch other"},
         {"too few", R"({"batch_id":"batch_lazy","batch":[]})", "the server answered 0 of 1"},
@@ -170,11 +167,8 @@ TEST_F(CommandTest, AnswersThatDoNotFitEndTheGame)
 TEST_F(CommandTest, OneThatFailsWithItsAnswerDoesNotStopTheOthers)
 {
     test::Start(*manager);
-    class Stumble final : public Kick<AbstractCommand> {
-        using Kick::Kick;
-        void ActionDone(const ExecutionBatchResult&) override { throw engine::NullReference(); }
-    };
-    engine::MakeRef<Stumble>("stumble")->Execute();
+    changes->Make(
+        Kick{"stumble"}, IChanges::Send::WithTheOthers, [](auto&) { throw engine::NullReference(); });
     Execute("pass", Instant);
     Answer(R"([{"success":true},{"success":true}])");
     EXPECT_EQ(heard, std::vector<std::string>{"pass done "});
@@ -185,11 +179,15 @@ TEST_F(CommandTest, OneThatFailsWithItsAnswerDoesNotStopTheOthers)
 TEST_F(CommandTest, HousekeepingMayBeRefused)
 {
     test::Start(*manager);
-    engine::MakeRef<Kick<HousekeepingCommand>>("mow", Instant)->Execute();
+    changes->Make(Kick{"mow"}, Instant, {}, LogRefusal);
     network.TakeMessages();
     Answer(R"([{"success":false}])");
     EXPECT_EQ(network.TakeMessages(), std::vector<std::string>{"connected"});
     EXPECT_FALSE(manager->BatchIsCurrentlyExecuting());
+
+    changes->Make(Kick{.Name = "toss", .Draws = 1}, Instant, {}, LogRefusal);
+    Answer(R"([{"success":false}])");
+    EXPECT_EQ(network.TakeMessages().back(), "ForceRestart") << "the next random numbers would differ";
 }
 
 TEST_F(CommandTest, NothingIsLostWhenTheProgramEnds)

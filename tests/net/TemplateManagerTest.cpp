@@ -51,7 +51,7 @@ struct TemplateManagerTest : testing::Test {
     TemplateManagerTest()
     {
         heard.clear();
-        network.Services.RegisterSingleton(MakeTemplateService);
+        network.Services.RegisterSingleton(net::MakeService<TemplateService>);
         network.Services.RegisterSingleton(MakeTemplateManager);
     }
 

@@ -1,10 +1,11 @@
 #include "resources/GenericCache.h"
 
-#include "club/VOPlayer.h"
-#include "core/EpochTime.h"
+#include "core/DateUtils.h"
 #include "engine/base/Files.h"
 #include "engine/base/Ref.h"
 #include "engine/base/Settings.h"
+#include "model/club/VOPlayer.h"
+#include "model/core/EpochTime.h"
 #include "net/LocalizationResponses.h"
 #include "support/TemporaryFolder.h"
 

@@ -38,7 +38,7 @@ TEST(GameData, FaultsAreNamedWithTheirFile)
         {"templates/user.getLevels.json", "[{", "no JSON"},
         {"templates/user.getLevels.json", R"([{"_id":"a"},{"_id":"a"}])", "two have the _id \"a\""},
         {"templates/user.getTips.json", R"({"Tips":[{"_id":1},{"id":2}]})", "has no _id"},
-        {"templates/util.getGameConstantsTable.json", R"({"max_int_value":1})", "no constant random_util"},
+        {"templates/util.getGameConstantsTable.json", R"({"max_int_value":1})", "Constant 'random_util"},
         {"texts/de.json", "[]", ""},
         {"new_club.json", "", "is missing"},
     };

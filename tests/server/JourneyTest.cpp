@@ -1,9 +1,8 @@
-#include "app/ClientLoginData.h"
-#include "app/GetUserResponse.h"
-#include "app/Settings.h"
 #include "core/Initializer.h"
 #include "engine/base/Files.h"
-#include "net/AbstractCommand.h"
+#include "model/app/ClientLoginData.h"
+#include "model/app/GetUserResponse.h"
+#include "model/app/Settings.h"
 #include "net/BatchManager.h"
 #include "net/TemplateManager.h"
 #include "support/Network.h"
@@ -67,34 +66,15 @@ std::unique_ptr<net::IHttpTransport> MakeWeather() { return std::make_unique<Wea
 
 std::vector<std::string> heard;
 
-// The player chooses a picture of himself.
-class ChooseAvatar final : public net::AbstractCommand {
-public:
-    explicit ChooseAvatar(int number)
-        : AbstractCommand(BatchType::Instant)
-        , _settings{.AvatarId = std::to_string(number)}
-    {
-    }
-    std::string CommandName() const override { return "saveSettings"; }
-
-private:
-    void ExecuteCommand() override { }
-    void AddTransferData(net::TransferData& data) override { data.Add("settings", _settings); }
-    void ActionDone(const net::ExecutionBatchResult&) override { heard.push_back(_settings.AvatarId); }
-
-    app::Settings _settings;
-};
-
-// One that this server does not know, and therefore counts.
-class Wave final : public net::AbstractCommand {
-public:
-    std::string CommandName() const override { return "wave"; }
-
-private:
-    void ExecuteCommand() override { }
-    void AddTransferData(net::TransferData&) override { }
-    void ActionDone(const net::ExecutionBatchResult&) override { heard.push_back("wave"); }
-};
+// Queues a command whose answer, good or bad, is noted in `heard`.
+void Queue(net::ExecutionBatch& batch, const std::string& name, const std::string& note)
+{
+    net::TransferData entry;
+    entry.Add("command_name", name);
+    entry.Add("settings", app::Settings{.AvatarId = note});
+    const net::Answer answer = [note](auto&) { heard.push_back(note); };
+    batch.AddBatchAction({entry, answer, answer});
+}
 
 class Levels final : public core::IService, public net::ITemplateRequester {
 public:
@@ -122,7 +102,7 @@ struct Client {
     explicit Client(const std::string& endpoint)
         : network(endpoint, MakeWeather)
     {
-        network.Services.RegisterSingleton(net::MakeBatchService);
+        network.Services.RegisterSingleton(net::MakeService<net::BatchService>);
         network.Services.RegisterSingleton(net::MakeBatchManager);
         test::Start(*network.Services.GetService<net::IBatchManager>());
         Await(service.loginAction, engine::InstallSecret(), app::ClientLoginData{.Language = "EN"});
@@ -180,9 +160,12 @@ TEST_F(JourneyTest, NothingIsLostOrDoneTwiceWhateverDies)
         for (int round = 0; round < kRounds; ++round) {
             const std::array weathers{Kind::Fair, Kind::LosesRequests, Kind::LosesReplies, Kind::Fair};
             Weather::Now = weathers[round % 4];
-            engine::MakeRef<Wave>()->Execute();
-            engine::MakeRef<Wave>()->Execute();
-            engine::MakeRef<ChooseAvatar>(round)->Execute();
+            net::ExecutionBatch& batch =
+                client.network.Services.GetService<net::IBatchManager>()->LazyBatch();
+            Queue(batch, "wave", "wave"); // The server does not know this one, and therefore counts it.
+            Queue(batch, "wave", "wave");
+            Queue(batch, "saveSettings", std::to_string(round));
+            batch.Execute();
             expected.insert(expected.end(), {"wave", "wave", std::to_string(round)});
             if (round % 4 == 3) { // it dies while the request is under way, somewhere
                 client.network.Frames(round / 4 + 1, 0);
@@ -211,7 +194,7 @@ TEST_F(JourneyTest, NothingIsLostOrDoneTwiceWhateverDies)
 TEST_F(JourneyTest, TemplatesArrive)
 {
     Client client(server.Endpoint);
-    client.network.Services.RegisterSingleton(net::MakeTemplateService);
+    client.network.Services.RegisterSingleton(net::MakeService<net::TemplateService>);
     client.network.Services.RegisterSingleton(net::MakeTemplateManager);
     Levels levels;
     const auto registering = net::RegisterTemplateProviders(client.network.Services);

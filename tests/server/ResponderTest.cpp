@@ -1,13 +1,13 @@
 #include "server/Responder.h"
 
-#include "app/VORewardCalendarData.h"
-#include "club/VOPlayer.h"
-#include "club/VOTeam.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
-#include "net/ExecuteBatchResponse.h"
-#include "net/WebMessagePostData.h"
+#include "model/app/VORewardCalendarData.h"
+#include "model/club/VOPlayer.h"
+#include "model/club/VOTeam.h"
+#include "model/net/ExecuteBatchResponse.h"
+#include "model/net/WebMessagePostData.h"
 #include "server/Command.h"
 #include "support/TemporaryFolder.h"
 
@@ -22,18 +22,18 @@
 namespace server {
 namespace {
 
-const Command kEarn("testEarn", [](Club& club, const engine::JsonValue&, const GameData&) {
-    club.User.Balance["Default"] += 10;
+const Command kEarn("testEarn", [](Club& club, const engine::JsonValue&, Call&) {
+    club.User->Balance["Default"] += 10;
     return Done();
 });
-const Command kBreak("testBreak", [](Club& club, const engine::JsonValue&, const GameData&) {
-    club.User.Balance["Default"] += 1000;
-    club.Random.GetNextInt(2);
-    club.User.Players.clear();
-    return engine::JsonText{std::to_string(club.User.Players.at(0)->Level)};
+const Command kBreak("testBreak", [](Club& club, const engine::JsonValue&, Call&) {
+    club.User->Balance["Default"] += 1000;
+    club.Draw(2);
+    club.User->Players.clear();
+    return engine::JsonText{std::to_string(club.User->Players.at(0)->Level)};
 });
-const Command kDraw("testDraw", [](Club& club, const engine::JsonValue&, const GameData&) {
-    return engine::JsonText{std::to_string(club.Random.GetNextInt(1000))};
+const Command kDraw("testDraw", [](Club& club, const engine::JsonValue&, Call&) {
+    return engine::JsonText{std::to_string(club.Draw(1000))};
 });
 
 const std::filesystem::path kData = engine::content::Folder().parent_path() / "data";
@@ -184,7 +184,7 @@ TEST_F(ResponderTest, RefusedCommandLeavesNoTrace)
     std::string successes;
     for (const net::ExecutionBatchResult& result : response.batch)
         successes += result.success ? "+" : "-";
-    EXPECT_EQ(successes, "++-++");
+    EXPECT_EQ(successes, "++--+");
     EXPECT_EQ(response.batch.at(1).data.Text, std::to_string(own.GetNextInt(1000)));
     EXPECT_EQ(response.batch.at(4).data.Text, std::to_string(own.GetNextInt(1000)));
     const app::GetUserResponse user = game.User();
@@ -240,7 +240,8 @@ TEST_F(ResponderTest, EachDayPlayedCountsOnce)
         int days;
         int loginDays, month;
         float played;
-    } cases[] = {{0, 1, 1, 1}, {0, 1, 1, 1}, {1, 2, 1, 2}, {20, 3, 1, 3}, {20, 1, 2, 4}, {365, 1, 2, 5}};
+    } cases[] = {{0, 1, 1, 1}, {0, 1, 1, 1}, {1, 2, 1, 2}, {20, 3, 1, 3}, {20, 1, 2, 4}, {365, 1, 2, 5},
+        {-1, 1, 2, 5}, {1, 1, 2, 5}};
     clock.SetUnixSeconds(1'767'225'600 + 3600); // 1 January 2026
     Game game{*server};
     game.Login();

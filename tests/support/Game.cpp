@@ -1,14 +1,49 @@
 #include "support/Game.h"
 
+#include "app/UserService.h"
 #include "core/Initializer.h"
 #include "engine/base/Files.h"
+#include "engine/base/Text.h"
 #include "feedback/PopupMessages.h"
+#include "net/BatchManager.h"
+#include "net/Changes.h"
+
+#include <mutex>
 
 namespace test {
+namespace {
+
+engine::ManualClock serverClock;
+
+std::mutex arrangementsMutex;
+std::vector<std::function<void(model::Club&)>> arrangements;
+
+struct Arrangement {
+    size_t Number = 0;
+
+    void Apply(model::Club& club)
+    {
+        const std::lock_guard lock(arrangementsMutex);
+        arrangements.at(Number)(club);
+    }
+    static const engine::Table kTable;
+};
+
+const engine::Table Arrangement::kTable =
+    model::DescribeChange<Arrangement>("testArrange", {{"number", &Arrangement::Number}});
+
+// Returns the record with a line for each value, so that a difference is easily found.
+std::string Lines(app::GetUserResponse user)
+{
+    user.ServerTime = {};
+    return engine::ReplaceAll(engine::ToJson(user), ",", ",\n");
+}
+
+}
 
 Game::Game(const app::Launch& launch, const engine::Prefab& scene)
 {
-    app::Bootstrap::Launch = launch;
+    app::Launch::Current = launch;
     Runtime.LoadScene(scene, "Bootstrap");
     const auto bus = Get<core::IMessageBus>();
     _tokens.push_back(bus->Subscribe<core::AllInitializedMessage>([this](auto&) { IsReady = true; }));
@@ -16,15 +51,53 @@ Game::Game(const app::Launch& launch, const engine::Prefab& scene)
         [this](auto& message) { Popups.push_back(message.Config.Data->Content); }));
 }
 
-Game::~Game() { app::Bootstrap::Launch = {}; }
+Game::~Game() { app::Launch::Current = {}; }
 
 LocalGame::LocalGame()
     : Game({.StartServer = [this] {
-        Server.emplace(server::Options{.Folder = engine::DataFolder() / "server"});
+        Server.emplace(server::Options{.Folder = engine::DataFolder() / "server", .Clock = &serverClock});
         return Server->Endpoint();
     }})
 {
+    const auto seconds = [](engine::Clock& clock) { return clock.UnixMilliseconds() / 1000; };
+    Clock.SetUnixSeconds(seconds(serverClock));
+    core::EpochTime::UpdateNow();
+    _sending = net::OnCallStep().Subscribe(
+        [this, seconds](auto, auto&) { serverClock.SetUnixSeconds(seconds(Clock)); });
     RunUntil([this] { return IsReady; });
+}
+
+LocalGame::~LocalGame() { serverClock.SetUnixSeconds(Clock.UnixMilliseconds() / 1000); }
+
+const model::Club& LocalGame::Club() const { return Get<net::IChanges>()->Club(); }
+
+void LocalGame::Arrange(std::function<void(model::Club&)> arrange)
+{
+    {
+        const std::lock_guard lock(arrangementsMutex);
+        arrangements.push_back(std::move(arrange));
+    }
+    Get<net::IChanges>()->Make(Arrangement{arrangements.size() - 1});
+    Save();
+}
+
+void LocalGame::Save()
+{
+    const auto batches = Get<net::IBatchManager>();
+    RunUntil([&] {
+        batches->ExecuteLazyBatchNow();
+        return batches->LazyBatch().IsIdle();
+    });
+}
+
+void LocalGame::ExpectSameOnServer()
+{
+    Save();
+    engine::Ref<app::GetUserResponse> stored;
+    const auto service = core::ServiceLocator::Instance()->BuildInstance(net::MakeService<app::UserService>);
+    service->getUser.Call([&](const auto& user) { stored = user; }, {});
+    RunUntil([&] { return static_cast<bool>(stored); });
+    EXPECT_EQ(Lines(*Club().User), Lines(*stored));
 }
 
 }

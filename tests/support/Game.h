@@ -1,14 +1,17 @@
 #pragma once
 
-#include "app/Bootstrap.h"
+#include "app/CoroutineStarter.h"
+#include "app/Launch.h"
 #include "core/MessageBus.h"
 #include "engine/scene/Prefab.h"
+#include "model/Club.h"
 #include "server/Server.h"
 #include "support/Program.h"
 
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <functional>
 #include <optional>
 #include <string>
 #include <thread>
@@ -43,7 +46,16 @@ struct OwnServer {
 // The same with its server inside it, as players start it; ready at once.
 class LocalGame : private OwnServer, public Game {
 public:
+    // The server follows the game's clock, and the next game of a test goes on at the time of the last one.
     LocalGame();
+    ~LocalGame();
+
+    const model::Club& Club() const;
+    // Puts the club where the test needs it, on both sides. The server calls the function too, on its thread.
+    void Arrange(std::function<void(model::Club&)> arrange);
+    void Save(); // Sends all changes and waits for their answers.
+    // Saves, and fails the test when the server's record differs from the game's.
+    void ExpectSameOnServer();
 
     template <class F>
     void RunUntil(F condition)
@@ -54,6 +66,9 @@ public:
         }
         EXPECT_TRUE(condition());
     }
+
+private:
+    engine::Subscription _sending;
 };
 
 }

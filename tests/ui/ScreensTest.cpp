@@ -33,7 +33,7 @@ private:
     void Init() override
     {
         Notes += "init ";
-        AddSubscribtionForCleanup(_bus->Subscribe<LoadingScreenHiddenMessage>([this](auto&) { ++Heard; }));
+        On<LoadingScreenHiddenMessage>([this](auto&) { ++Heard; });
     }
     void LateInit() override { Notes += "late "; }
     void DeInit() override { Notes += "gone "; }

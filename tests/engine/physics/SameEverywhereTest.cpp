@@ -79,7 +79,7 @@ private:
         case 8:
             return _world.Enable(key);
         case 9:
-            for (const RayHit& hit : _world.RaycastAll({0, 0}, Place(), 30))
+            for (const BodyHit& hit : _world.RaycastAll({0, 0}, Place(), 30))
                 Note(static_cast<std::uint64_t>(hit.Distance.Raw) + hit.Body);
             return;
         case 10:

@@ -1,0 +1,349 @@
+#include "start/Bootstrap.h"
+
+#include "app/ApplicationMessages.h"
+#include "app/LanguageHelper.h"
+#include "app/LoginManager.h"
+#include "core/Activation.h"
+#include "core/GameConstants.h"
+#include "core/Initializer.h"
+#include "core/Localization.h"
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Runtime.h"
+#include "engine/text/Font.h"
+#include "engine/text/TextBlock.h"
+#include "feedback/PopupMessages.h"
+#include "model/core/EpochTime.h"
+#include "net/RemoteServices.h"
+#include "net/ServerMessages.h"
+#include "net/TemplateManager.h"
+#include "resources/DBCache.h"
+#include "resources/ManifestLoader.h"
+#include "resources/PrefabRepository.h"
+#include "resources/ResourcesResourceLoader.h"
+#include "resources/TextureRepository.h"
+#include "start/CompositionRoot.h"
+#include "ui/LoadingScreenMessages.h"
+#include "world/InputManager.h"
+
+namespace start {
+namespace {
+
+using feedback::TerminateError;
+using feedback::TerminateGameMessage;
+
+constexpr const char* kLoginView = "LoginView"; // lets developers choose an account
+
+std::string ReadContent(const std::string& file)
+{
+    const std::optional<std::string> text = engine::content::Read(file);
+    if (!text)
+        throw engine::Error("content/" + file + " is missing");
+    return *text;
+}
+
+// Why the game ends, for the player.
+std::string TextOf(const TerminateGameMessage& message)
+{
+    using core::Loca;
+    std::string text = message.ErrorType == TerminateError::ForceRestart
+        ? Loca::GetOr("popup_app_restart_requested_content", "The game needs to restart.")
+        : Loca::GetOr("error_main_global_error_text", "Something went wrong. Please start the game again.");
+    const int code = message.Error ? message.Error->code : 0;
+    if (code == -1)
+        text = Loca::GetOr("error_duplicate_login", "Your club has been opened on another device.");
+    else if (code == -2)
+        text = Loca::GetOr("error_no_longer_logged_in", "You are no longer logged in.");
+    return text;
+}
+
+// Whether it tells where the program failed, which is for the log alone.
+bool HasStack(const std::string& error) { return error.find("\n  at ") != std::string::npos; }
+
+// What the relay's client says when a connection ends is no fault of the game.
+bool IsHarmless(const std::string& text)
+{
+    return text.find("Cannot send to") != std::string::npos
+        || text.find("OperationResponse 226: ReturnCode: 32764") != std::string::npos;
+}
+
+}
+
+const engine::Table Bootstrap::kTable = engine::Describe<Bootstrap, engine::Component>("Bootstrap",
+    {
+        {"LoadingScreenOverlay", &Bootstrap::_loadingScreenOverlay},
+    });
+
+void Bootstrap::Created()
+{
+    _tokens.push_back(engine::OnLog().Subscribe([this](const engine::LogEntry& entry) { OnLogged(entry); }));
+    engine::Font::SetLanguage(engine::ToLower(app::LanguageHelper::GetSystemLanguageCode()));
+    ReadConfiguration();
+    if (app::Launch::Current.IsDevelopment) {
+        for (const char* tool : {"Debugging", "DebugView"}) {
+            if (const engine::Table* table = engine::Table::Find(tool))
+                GetObject().AddComponent(*table);
+        }
+    }
+
+    _services = std::make_unique<core::ServiceManager>();
+    core::ServiceLocator::SetInstance(*_services);
+    _tokens.push_back(core::ActivateRoles(*_services, *_config));
+    _tokens.push_back(net::RegisterTemplateProviders(*_services));
+    ConfigureServiceLocator(*_services, GetObject());
+    RegisterManifestLoaders(*_services);
+    _services->LoadServices();
+    _updater = _services->GetService<core::IUpdater>();
+    _errorLogger = _services->GetService<core::IErrorLogger>();
+    LoadResources();
+}
+
+void Bootstrap::ReadConfiguration()
+{
+    const bool isLocal = app::Launch::Current.IsDevelopment && engine::content::Exists("config.local.xml");
+    _config.emplace(ReadContent(isLocal ? "config.local.xml" : "config.xml"));
+    if (!_config->HasValue("remote/endpoint") && app::Launch::Current.StartServer)
+        _config->SetEndpoint(app::Launch::Current.StartServer());
+}
+
+void Bootstrap::LoadResources()
+{
+    using namespace resources;
+    const auto manager = _services->GetService<IResourceManager>();
+    const auto manifests = _services->GetService<IManifestLoader>();
+    _resourceLoaders.push_back(std::make_unique<ResourcesResourceLoader>());
+    manager->AddResourceLoader("resources", *_resourceLoaders.back());
+    _resourceLoaders.push_back(std::make_unique<AllResourcesResourceLoader>());
+    manager->AddResourceLoader("allresources", *_resourceLoaders.back());
+    manager->AddResourceTypeHandler("manifest", *manifests);
+    _typeHandlers.push_back(std::make_unique<PrefabTypeHandler>(_services->GetService<PrefabRepository>()));
+    manager->AddResourceTypeHandler("prefab", *_typeHandlers.back());
+    _typeHandlers.push_back(std::make_unique<TextureTypeHandler>(_services->GetService<TextureRepository>()));
+    manager->AddResourceTypeHandler("texture", *_typeHandlers.back());
+    manifests->LoadManifest(ReadContent("manifest_all.xml"));
+}
+
+void Bootstrap::Started()
+{
+    engine::Runtime::Current().SetFramesPerSecond(0);
+    Subscribe();
+    const auto cache = _services->GetService<resources::DBCache>();
+    const auto validate = [this] {
+        _services->GetService<app::ILoginManager>()->ValidateVersion(std::string(GameVersion));
+    };
+    _utilService = _services->GetService<net::UtilService>();
+    _tokens.push_back(_utilService->getLastRecacheDate.OnComplete.Subscribe([cache, validate](int stamp) {
+        cache->CacheHandler().CacheVersionKey = stamp;
+        validate();
+    }));
+    if (cache->CachingEnabled())
+        _utilService->getLastRecacheDate.Send();
+    else
+        validate();
+    _bus->Publish(ui::ShowLoadingScreenMessage{this});
+    if (PicksLogin())
+        GetObject().AddComponent(*engine::Table::Find(kLoginView));
+}
+
+void Bootstrap::Subscribe()
+{
+    _bus = _services->GetService<core::IMessageBus>();
+    _tokens.push_back(StandInForClubGrounds(*_bus));
+    _tokens.push_back(_bus->Subscribe<app::UserLoggedInMessage>([this](auto&) {
+        for (const auto& component : GetObject().Components()) {
+            if (component->GetTable().Name == std::string_view(kLoginView))
+                component->Destroy();
+        }
+        _services->GetService<core::IInitializer>()->InitializeAll();
+    }));
+    _tokens.push_back(_bus->Subscribe<TerminateGameMessage>([this](auto& message) { OnTerminate(message); }));
+    _tokens.push_back(_bus->Subscribe<core::AllInitializedMessage>([this](auto&) { OnAllInitialized(); }));
+    _tokens.push_back(_bus->Subscribe<net::ServerTimeOutMessage>([this](auto& message) {
+        if (_loadingScreenOverlay)
+            _loadingScreenOverlay->SetActive(!message.ConnectionEstablished);
+    }));
+    _tokens.push_back(_bus->Subscribe<net::WaitingForServerCommunicationMessage>([this](auto& message) {
+        if (message.Waiting)
+            SlowDown();
+    }));
+    _tokens.push_back(_bus->Subscribe<app::GameVersionValidatedMessage>(
+        [this](auto& message) { OnVersionValidated(message.VersionValid); }));
+
+    _tokens.push_back(_bus->Subscribe<app::QuitGameMessage>([this](auto&) { Quit(); }));
+
+    engine::WindowNotices& window = engine::WindowNotices::Current();
+    _tokens.push_back(window.QuitAsked.Subscribe([this] { Quit(); }));
+    _tokens.push_back(window.Minimised.Subscribe([this](bool minimised) { OnMinimised(minimised); }));
+    _tokens.push_back(
+        window.Focused.Subscribe([this](bool) { _bus->Publish(app::ApplicationFocusedMessage{this}); }));
+}
+
+engine::RoutineHandle Bootstrap::StartCoroutine(engine::Routine routine)
+{
+    return StartRoutine(std::move(routine));
+}
+
+void Bootstrap::Update(float seconds)
+{
+    _sinceClockRefresh += seconds;
+    if (_sinceClockRefresh >= 1) {
+        core::EpochTime::UpdateNow();
+        _sinceClockRefresh = 0;
+    }
+    _updater->Update(seconds);
+    if (!_error)
+        return;
+    _services->GetService<world::IInputManager>()->StopInputMode(world::InputModeStop::Cancel);
+    _bus->Publish(core::DeInitializeApplicationMessage{this});
+    _error = false;
+}
+
+void Bootstrap::FixedUpdate(float seconds) { _updater->FixedUpdate(seconds); }
+
+// Accounts are only shown to developers, whatever the configuration says.
+bool Bootstrap::PicksLogin() const
+{
+    const std::optional<app::DebugData>& debug = _config->Config().Debug;
+    return app::Launch::Current.IsDevelopment && debug && debug->ShowLogin && engine::Table::Find(kLoginView);
+}
+
+// The start hurries, unless it has to wait.
+void Bootstrap::SlowDown()
+{
+    engine::Runtime::Current().SetFramesPerSecond(app::Launch::Current.FramesPerSecond);
+}
+
+void Bootstrap::OnVersionValidated(bool isValid)
+{
+    if (!isValid)
+        ShowError("InvalidGameVersionNotification", "Error",
+            "Update available. The installed version is no longer supported. Please make sure, that you are "
+            "using the latest version of the game.",
+            "OK", [this] { Quit(); });
+    else if (!PicksLogin())
+        _services->GetService<app::ILoginManager>()->Login();
+}
+
+void Bootstrap::OnAllInitialized()
+{
+    _allInitialized = true;
+    SlowDown();
+}
+
+void Bootstrap::OnTerminate(const TerminateGameMessage& message)
+{
+    SlowDown();
+    if (message.ErrorType == TerminateError::CriticalCommunicationTimeout) {
+        ShowTimeOut(message.Error ? message.Error->message : "");
+        return;
+    }
+    if (_attemptingRestart || _error)
+        return;
+    _attemptingRestart = true;
+
+    const std::string title = message.ErrorType == TerminateError::ForceRestart
+        ? core::Loca::GetOr("popup_app_restart_requested_title", "Restart needed")
+        : core::Loca::GetOr("general_error", "Error");
+    std::string text = TextOf(message);
+    if (message.Error && !message.Error->message.empty()) {
+        engine::Log(engine::LogKind::Warning, "the game ends: " + message.Error->message);
+        if (!message.IsFrom(*_errorLogger) && !HasStack(message.Error->message))
+            text += "\n\n" + engine::WithoutMarkup(message.Error->message);
+    }
+    _error = true;
+    _bus->Publish(feedback::CloseCurrentPopupMessage{this, true});
+    _bus->Publish(ui::ShowLoadingScreenMessage{this});
+    if (message.ShowPopup)
+        ShowError("ErrorNotification", title, text, "Quit", [this] { Quit(); });
+    else
+        StartRoutine(WaitAndTerminate());
+}
+
+void Bootstrap::ShowTimeOut(const std::string& reason)
+{
+    ShowError("ErrorNotification", "Time out",
+        "No connection to server. Check if there is an active connection to the internet and try again.\n\n"
+            + engine::WithoutMarkup(reason),
+        "Try Again", [this] { _services->GetService<net::IRemoteServices>()->ResetQueueTries(); });
+}
+
+void Bootstrap::ShowError(const std::string& popup, const std::string& title, const std::string& text,
+    const std::string& button, std::function<void()> onClick)
+{
+    const auto data = engine::MakeRef<feedback::ErrorNotificationData>();
+    data->Title = title;
+    data->Content = text;
+    data->Icon = "icon_error";
+    data->MayUseCloseButton = false; // without an answer the player would wait for ever
+    const feedback::NotificationButton only{button, [onClick = std::move(onClick)](auto&) { onClick(); }};
+    _bus->Publish(feedback::ShowPopupMessage(this, {popup, {only}, data}));
+}
+
+void Bootstrap::OnLogged(const engine::LogEntry& entry)
+{
+    if (!_errorLogger || (entry.Kind != engine::LogKind::Error && entry.Kind != engine::LogKind::Exception))
+        return;
+    if (IsHarmless(entry.Text))
+        engine::Log(engine::LogKind::Warning, entry.Text);
+    else
+        _errorLogger->LogError(entry.Kind, entry.Text + "\n" + entry.Stack);
+}
+
+// A match goes on: the other side is waiting.
+void Bootstrap::OnMinimised(bool minimised)
+{
+    const bool isPlaying = _gameManager.Ensured() && _gameManager->GetCurrentGame();
+    if (!isPlaying || _paused)
+        PauseGame(minimised);
+    else if (minimised)
+        _services->GetService<net::IBatchManager>()->ExecuteLazyBatchNow();
+}
+
+void Bootstrap::PauseGame(bool pause)
+{
+    if (pause == _paused || !_allInitialized)
+        return;
+    _paused = pause;
+    engine::Runtime::Current().SetTimeScale(pause ? 0 : 1);
+    if (pause) {
+        _absentSince = engine::Clock::Current().Seconds();
+        _bus->Publish(app::GamePausedMessage{this});
+        return;
+    }
+    const double absent = engine::Clock::Current().Seconds() - _absentSince;
+    if (!_welcomesBack && absent > core::Const::Get("absent_message_time"))
+        WelcomeBack();
+    _bus->Publish(app::GameResumedMessage{this});
+}
+
+void Bootstrap::WelcomeBack()
+{
+    _welcomesBack = true;
+    _bus->Publish(feedback::ShowTextMessage(this,
+        "Willkommen zurück!\n\nDas Spiel wurde auf den neusten Stand gebracht.", "Willkommen",
+        "icon_bestaetigen", {}, [this](auto&) { _welcomesBack = false; }));
+}
+
+void Bootstrap::Quit()
+{
+    if (_quitting.IsRunning())
+        engine::Runtime::Current().Quit();
+    else
+        _quitting = StartRoutine(SaveAndQuit());
+}
+
+engine::Routine Bootstrap::SaveAndQuit()
+{
+    co_await _services->GetService<net::IBatchManager>()->SaveBeforeQuit();
+    engine::Runtime::Current().Quit();
+}
+
+// For a frame, in which the services stop.
+engine::Routine Bootstrap::WaitAndTerminate()
+{
+    co_await engine::NextFrame();
+    engine::Runtime::Current().Quit();
+}
+
+}

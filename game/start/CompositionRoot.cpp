@@ -1,0 +1,167 @@
+#include "start/CompositionRoot.h"
+
+#include "app/CoroutineStarter.h"
+#include "app/GameConstants.h"
+#include "app/Launch.h"
+#include "app/Localization.h"
+#include "app/LoginManager.h"
+#include "app/Statistics.h"
+#include "app/UserManager.h"
+#include "core/ErrorLogger.h"
+#include "core/Initializer.h"
+#include "core/TotallyRandomNumbers.h"
+#include "core/Updater.h"
+#include "net/BatchManager.h"
+#include "net/Changes.h"
+#include "net/TemplateManager.h"
+#include "net/UtilService.h"
+#include "resources/DBCache.h"
+#include "resources/ManifestLoader.h"
+#include "resources/PrefabRepository.h"
+#include "resources/TextureRepository.h"
+#include "ui/LoadingScreenMessages.h"
+#include "ui/Navigator.h"
+#include "ui/UIManager.h"
+#include "world/InputManager.h"
+
+#include <fmt/format.h>
+
+namespace start {
+namespace {
+
+// Keeps the place of a service that is still to be built.
+int missing = 0;
+void NotBuiltYet(const char*) { ++missing; }
+
+template <class T>
+T& ComponentOf(const engine::Object& bootstrap)
+{
+    return *engine::Handle<T>(bootstrap.Get<T>()); // throws when the scene has none
+}
+
+void RegisterComponents(core::ServiceManager& services, const engine::Object& bootstrap)
+{
+    services.RegisterInstance(ComponentOf<net::IWebMessageQueue>(bootstrap), "WebMessageQueue");
+    services.RegisterInstance(ComponentOf<app::ICoroutineStarter>(bootstrap));
+    services.RegisterInstance(ComponentOf<resources::DBCache>(bootstrap));
+    services.RegisterInstance(ComponentOf<net::ITemplateCache>(bootstrap));
+    // Scenes of tools and tests may do without windows.
+    if (auto* const navigator = bootstrap.Parent()->GetBelow<ui::INavigator>(engine::Inactive::Include))
+        services.RegisterInstance(*navigator);
+    NotBuiltYet("DragDropManager");
+    NotBuiltYet("ICutsceneManager");
+    NotBuiltYet("ILevelLoader");
+}
+
+}
+
+void ConfigureServiceLocator(core::ServiceManager& services, const engine::Object& bootstrap)
+{
+    missing = 0;
+    RegisterComponents(services, bootstrap);
+    services.RegisterSingleton(app::Launch::Current.MakeTransport);
+
+    services.RegisterSingleton(core::MakeApplicationInitializer);
+    services.RegisterSingleton(core::MakeApplicationUpdater);
+    NotBuiltYet("IInstanceManager");
+    services.RegisterSingleton(net::MakeService<net::BatchService>);
+    services.RegisterSingleton(net::MakeBatchManager);
+    services.RegisterSingleton(net::MakeService<net::TemplateService>);
+    services.RegisterSingleton(net::MakeTemplateManager);
+    services.RegisterSingleton(net::MakeChanges);
+    services.RegisterSingleton(net::MakeRemoteServices);
+    services.RegisterPerRequest(net::MakeService<net::UtilService>);
+    services.RegisterSingleton(core::MakeMessageBus);
+    services.RegisterSingleton(app::MakeGameConstants);
+    services.RegisterSingleton(resources::MakeResourceManager);
+    services.RegisterSingleton(resources::MakeManifestLoader);
+    services.RegisterSingleton(resources::MakeXmlGraphSerializerFactory);
+    services.RegisterSingleton(resources::MakeTextureRepository);
+    NotBuiltYet("SoundRepository");
+    services.RegisterSingleton(resources::MakePrefabRepository);
+    services.RegisterSingleton(app::MakeLoginManager);
+    services.RegisterSingleton(app::MakeUserManager);
+    NotBuiltYet("IUserLevelProvider");
+    services.RegisterSingleton(net::MakeService<app::UserService>);
+    NotBuiltYet("ParkService");
+    NotBuiltYet("IPaymentManager");
+    NotBuiltYet("IBalanceProvider"); // alias of IPaymentManager
+    NotBuiltYet("IPremiumPaymentManager");
+    NotBuiltYet("ISpecialOffersManager");
+    services.RegisterSingleton(world::MakeInputManager);
+    NotBuiltYet("IBackendNotificationManager");
+    NotBuiltYet("NewsManager");
+    NotBuiltYet("ParkSimulator");
+    NotBuiltYet("IDialogueManager");
+    services.RegisterSingleton(app::MakeStatistics);
+    NotBuiltYet("IFactoryManager");
+    NotBuiltYet("IInitializableFactoryManager"); // alias of IFactoryManager
+    NotBuiltYet("IGameObjectDefinitionRepositoryManager"); // alias of IFactoryManager
+    NotBuiltYet("IAchievementManager");
+    NotBuiltYet("IMobilePlatformManager");
+    NotBuiltYet("ISoundManager");
+    NotBuiltYet("IMusicManager");
+    NotBuiltYet("ISettingsManager");
+    NotBuiltYet("ITipManager");
+    NotBuiltYet("AnimationRepository");
+    services.RegisterSingleton(core::MakeErrorLogger);
+    services.RegisterSingleton(net::MakeService<core::ErrorLoggerService>);
+    NotBuiltYet("IProductManager");
+    NotBuiltYet("ITriggerManager");
+    NotBuiltYet("IProductConverterManager");
+    NotBuiltYet("IConsumablesManager");
+    NotBuiltYet("ICraftingManager");
+    NotBuiltYet("IGameObjectPool");
+    NotBuiltYet("IShopManager");
+    NotBuiltYet("ProductShopInfoHandler");
+    NotBuiltYet("IAnimationEntityDatabase");
+    NotBuiltYet("ITaskManager");
+    services.RegisterSingleton(app::MakeLocalization);
+    services.RegisterSingleton(core::MakeTotallyRandomNumbers);
+    NotBuiltYet("IUnlockManager");
+    NotBuiltYet("IRewardCalendarManager");
+    NotBuiltYet("IBoosterManager");
+    NotBuiltYet("ISystemlog");
+    NotBuiltYet("IRatingManager");
+    services.RegisterSingleton(ui::MakeUIManager);
+    NotBuiltYet("IPushNotificationsManager");
+    NotBuiltYet("IGameManager");
+    NotBuiltYet("IGameRewardManager"); // alias of IGameManager
+    NotBuiltYet("GameService");
+    NotBuiltYet("IReplayManager");
+    NotBuiltYet("ReplayService");
+    NotBuiltYet("ITeamManager");
+    NotBuiltYet("IPlayerManager");
+    NotBuiltYet("IPlayerLevelProvider");
+    NotBuiltYet("IRelayEventManager");
+    NotBuiltYet("IMatchManager");
+    NotBuiltYet("IIncomeProvider");
+    services.RegisterAlias<app::IEloProvider, app::IUserManager>();
+    NotBuiltYet("ILeagueManager");
+    NotBuiltYet("IColourManager");
+    NotBuiltYet("IEmblemManager");
+    NotBuiltYet("IAvatarManager");
+    NotBuiltYet("ITutorialHandActivityProvider"); // alias of ITipManager
+    NotBuiltYet("ILoginRewardManager");
+    NotBuiltYet("IEmployeeManager");
+
+    engine::Log(engine::LogKind::Log, fmt::format("{} services are not built yet", missing));
+}
+
+// The first services to be built, which their order depends on.
+void RegisterManifestLoaders(core::ServiceManager& services)
+{
+    const auto manifests = services.GetService<resources::IManifestLoader>();
+    manifests->AddLoader("resources", *services.GetService<resources::IResourceManager>());
+    NotBuiltYet("gameobjects"); // read by the main park of IInstanceManager
+    NotBuiltYet("animations"); // by AnimationRepository
+    NotBuiltYet("avatars"); // by IAvatarManager
+}
+
+engine::Subscription StandInForClubGrounds(core::IMessageBus& bus)
+{
+    return bus.Subscribe<core::AllInitializedMessage>(
+        [&bus](auto&) { bus.Publish(ui::HideLoadingScreenMessage{&bus}); });
+}
+
+}

@@ -1,0 +1,95 @@
+#include "club/PlayerManager.h"
+#include "club/TeamManager.h"
+#include "core/Localization.h"
+#include "engine/canvas/Control.h"
+#include "feedback/PopupMessages.h"
+#include "match_flow/GameManager.h"
+#include "park/IncomeProvider.h"
+#include "ui/Destinations.h"
+
+namespace start {
+namespace {
+
+using namespace ui;
+
+// The club's hub: from here the player gets everywhere.
+class MainWindow final : public BaseWindow {
+public:
+    void OnTournamentClicked() { Open("TournamentWindow", WindowMode::ShowOverlay); }
+    void OnLeagueClicked() { Open("LeagueWindow"); }
+    void OnTeamClicked() { Open("TeamWindow"); }
+    void OnManagementClicked() { Open("ManagementWindow"); }
+    void OnSearchMatch() { Open("MatchSelectionWindow"); }
+    void OnShopClicked() { Open("BoosterWindow"); }
+
+    // A match against the computer.
+    void OnStart()
+    {
+        if (!_gameManager.Ensured()) {
+            TellNotBuilt(*_bus.Service());
+            return;
+        }
+        if (!_teamManager->ValidateActiveTeam()) {
+            ShowPopup(core::Loca::Get("popup_team_not_enough_players_text"),
+                core::Loca::Get("popup_team_not_enough_players_title"));
+            return;
+        }
+        if (_playerManager->PlayerLimitReached()) {
+            _playerManager->HandleTeamLimit(WindowType());
+            return;
+        }
+        _buttonTraining->SetInteractable(false); // a second press would start a second match
+        const auto gameTemplate = _gameManager->FirstTemplate(match_flow::GameType::Offline);
+        _gameManager->ShowMatchMakingWindow(gameTemplate, match_flow::Opposition::Offline);
+        _gameManager->SearchMatch(gameTemplate, match_flow::Opposition::Offline);
+    }
+
+    void CollectMoney()
+    {
+        const auto income = core::ServiceLocator::Instance()->GetService<park::IIncomeProvider>();
+        if (income)
+            income->CollectIncome();
+        else
+            TellNotBuilt(*_bus.Service());
+    }
+
+    static const engine::Table kTable;
+
+private:
+    void Init() override
+    {
+        BaseWindow::Init();
+        MayNotClose = CloseRestriction::HardwareButton;
+        _buttonTraining->SetInteractable(true);
+    }
+
+    void Open(const std::string& window, WindowMode mode = WindowMode::ShowOverlay | WindowMode::ShowBalance)
+    {
+        Navigate destination{this, window, NavigateAction::Show, mode};
+        destination.KeepWindowAction = true;
+        GoTo(*_bus.Service(), destination);
+    }
+
+    engine::Handle<engine::Button> _buttonTraining;
+    core::EnsuredService<club::IPlayerManager> _playerManager;
+    core::EnsuredService<club::ITeamManager> _teamManager;
+    core::EnsuredService<match_flow::IGameManager> _gameManager;
+};
+
+const engine::Table MainWindow::kTable = engine::Describe<MainWindow, BaseWindow>("MainWindow",
+    {
+        {"ButtonTraining", &MainWindow::_buttonTraining},
+    },
+    {
+        {"OnStart", &MainWindow::OnStart},
+        {"OnTournamentClicked", &MainWindow::OnTournamentClicked},
+        {"OnLeagueClicked", &MainWindow::OnLeagueClicked},
+        {"OnTeamClicked", &MainWindow::OnTeamClicked},
+        {"OnManagementClicked", &MainWindow::OnManagementClicked},
+        {"OnSearchMatch", &MainWindow::OnSearchMatch},
+        {"OnShopClicked", &MainWindow::OnShopClicked},
+        {"CollectMoney", &MainWindow::CollectMoney},
+    });
+
+}
+}

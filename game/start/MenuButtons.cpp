@@ -1,0 +1,73 @@
+#include "engine/canvas/Label.h"
+#include "engine/scene/Object.h"
+#include "ui/Destinations.h"
+
+namespace start {
+namespace {
+
+using namespace ui;
+
+// The small buttons beside every window that wants them.
+class SidebarWidget final : public engine::Component {
+public:
+    void OpenSettings()
+    {
+        Navigate info{this, "InfoWindow", NavigateAction::Show, WindowMode::None};
+        info.KeepWindowAction = true;
+        GoTo(*_bus.Service(), info);
+    }
+    void OpenMail() { _notitificationBubble->SetActive(false); }
+    void OnMailReceivedMessage()
+    {
+        _notitificationBubble->SetActive(true);
+        _notificationCountText->SetText("1");
+    }
+
+    static const engine::Table kTable;
+
+private:
+    engine::Handle<engine::Object> _notitificationBubble; // shown while there is new mail
+    engine::Handle<engine::Label> _notificationCountText;
+    core::EnsuredService<core::IMessageBus> _bus;
+};
+
+const engine::Table SidebarWidget::kTable =
+    engine::Describe<SidebarWidget, engine::Component>("SidebarWidget",
+        {
+            {"NotitificationBubble", &SidebarWidget::_notitificationBubble},
+            {"NotificationCountText", &SidebarWidget::_notificationCountText},
+        },
+        {
+            {"OpenSettings", &SidebarWidget::OpenSettings},
+            {"OpenMail", &SidebarWidget::OpenMail},
+            {"OnMailReceivedMessage", &SidebarWidget::OnMailReceivedMessage},
+        });
+
+// Windows about the game itself.
+class WindowMenuButtons final : public ViewModelBehavior {
+public:
+    void ShowSettings() { Open("SettingsWindow"); }
+    void ShowCredits() { Open("CreditsWindow"); }
+    void ShowNotifications() { Open("NotificationsWindow"); }
+
+    static const engine::Table kTable;
+
+private:
+    void Open(const std::string& window)
+    {
+        Navigate destination{this, window};
+        destination.Animate = false;
+        GoTo(*_bus.Service(), destination);
+    }
+};
+
+const engine::Table WindowMenuButtons::kTable =
+    engine::Describe<WindowMenuButtons, ViewModelBehavior>("WindowMenuButtons", {},
+        {
+            {"ShowSettings", &WindowMenuButtons::ShowSettings},
+            {"ShowCredits", &WindowMenuButtons::ShowCredits},
+            {"ShowNotifications", &WindowMenuButtons::ShowNotifications},
+        });
+
+}
+}

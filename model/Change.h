@@ -1,0 +1,69 @@
+#pragma once
+
+#include "engine/base/Json.h"
+#include "engine/base/Table.h"
+#include "model/Club.h"
+#include "model/economy/BalanceRules.h"
+
+#include <concepts>
+#include <string>
+
+// A change of the club is a plain struct. Its fields are what the game tells the server, `Apply` does it:
+//     struct SellPlayerCommand {
+//         core::MongoId Id;
+//
+//         void Apply(model::Club& club);
+//         static const engine::Table kTable;
+//     };
+// Its table is made by DescribeChange, which is all that the server needs to know it.
+// `Apply` throws what is impossible before it has changed anything. It leaves the ids of new things in the
+// fields, because the server must use the same ones. A change that grants what nobody earned says
+// `static constexpr bool kForDevelopers = true;`.
+namespace model {
+
+// Pays for a change that has a price, and applies it. Throws when the club cannot pay.
+template <class C>
+void Make(C& change, Club& club)
+{
+    if constexpr (requires { C::kForDevelopers; }) {
+        if (!club.IsDevelopment)
+            throw engine::Error("this change is for developers");
+    }
+    if constexpr (std::derived_from<C, economy::Paid>)
+        change.PricePayed = economy::Pay(club, change.Price(club));
+    change.Apply(club);
+}
+
+// Repeats in the server's club what the game has done to its own. A change that cannot be paid leaves the
+// club as it is, but its random numbers are drawn, because the game has drawn them.
+using Repeat = economy::PaymentFailure (*)(const engine::JsonValue& entry, Club& club);
+Repeat FindChange(const std::string& name); // null when no change has this name
+void AddChange(const char* name, Repeat repeat);
+
+template <class C>
+economy::PaymentFailure RepeatChange(const engine::JsonValue& entry, Club& club)
+{
+    C change;
+    engine::ReadJson(entry, change);
+    if constexpr (std::derived_from<C, economy::Paid>) {
+        const economy::PaymentFailure failure = economy::CheckPrice(club, change.Price(club));
+        if (failure != economy::PaymentFailure::None) {
+            Club discarded = club;
+            discarded.User = engine::DeepClone(club.User);
+            change.Apply(discarded);
+            club.User->RandomSeed = discarded.User->RandomSeed;
+            return failure;
+        }
+    }
+    Make(change, club);
+    return economy::PaymentFailure::None;
+}
+
+template <class C, class... Bases>
+engine::Table DescribeChange(const char* name, std::initializer_list<engine::FieldOf<C>> fields = {})
+{
+    AddChange(name, RepeatChange<C>);
+    return engine::Describe<C, Bases...>(name, fields);
+}
+
+}

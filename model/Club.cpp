@@ -1,0 +1,27 @@
+#include "model/Club.h"
+
+#include "engine/base/Text.h"
+
+namespace model {
+
+core::SynchronisedRandom Club::Generator() const
+{
+    core::SynchronisedRandom random({
+        .MaxValue = engine::ToInt64(Templates->Constant("max_int_value")),
+        .Multiplier = engine::ToInt32(Templates->Constant("random_util_multiplier")),
+        .Modulo = engine::ToInt32(Templates->Constant("random_util_modulo")),
+        .Add = engine::ToInt32(Templates->Constant("random_util_add")),
+    });
+    random.Base = User->RandomSeed;
+    return random;
+}
+
+int Club::Draw(int max)
+{
+    core::SynchronisedRandom random = Generator();
+    const int number = random.GetNextInt(max);
+    User->RandomSeed = random.Base;
+    return number;
+}
+
+}

@@ -1,0 +1,51 @@
+#include "model/app/AccountChanges.h"
+
+#include "engine/base/Text.h"
+#include "model/Change.h"
+
+namespace app {
+namespace {
+
+constexpr size_t kLongestName = 40; // letters
+
+// Control characters, line breaks, and marks that turn the direction of the text around them.
+bool IsInvisible(char32_t c)
+{
+    return c < 0x20 || (c >= 0x7f && c < 0xa0) || c == 0x61c || c == 0x200b || c == 0x200e || c == 0x200f
+        || (c >= 0x2028 && c <= 0x202e) || (c >= 0x2060 && c <= 0x2069) || c == 0xfeff;
+}
+
+}
+
+std::string NameFrom(std::string_view text)
+{
+    std::u32string letters = engine::ToCodePoints(text);
+    std::erase_if(letters, IsInvisible);
+    const std::u32string trimmed = engine::ToCodePoints(engine::Trim(engine::ToUtf8(letters)));
+    return std::string(engine::Trim(engine::ToUtf8(trimmed.substr(0, kLongestName))));
+}
+
+const engine::Table SetLoginPasswordCommand::kTable =
+    model::DescribeChange<SetLoginPasswordCommand>("setLoginPassword",
+        {
+            {"login", &SetLoginPasswordCommand::Login},
+            {"password", &SetLoginPasswordCommand::Password},
+        });
+
+void SetLoginPasswordCommand::Apply(model::Club& club)
+{
+    const std::string name = NameFrom(Login);
+    if (name.empty())
+        throw engine::Error("a name has letters");
+    club.User->Username = name;
+    club.User->Settings->AllowFriendRequests = true;
+    club.User->Settings->UsernameValidated = true;
+    club.Tell(UserNameChangedMessage{&club, {name, true}});
+}
+
+const engine::Table SaveSettingsCommand::kTable = model::DescribeChange<SaveSettingsCommand>(
+    "saveSettings", {{"settings", &SaveSettingsCommand::Settings}});
+
+void SaveSettingsCommand::Apply(model::Club& club) { *club.User->Settings = Settings; }
+
+}
