@@ -66,7 +66,8 @@ const Method kLoginAction("user.loginAction", Repeated::Once, [](Call& call) {
     }
     call.Session.Club = club;
     call.Store.LogIn(call.Session);
-    const bool isFound = isThere && client.Logintype == app::LoginType::freshinstall;
+    // A club that nobody has seen yet was founded by a first start that did not get to its end.
+    const bool isFound = client.Logintype == app::LoginType::freshinstall && call.LoadClub().LastDay != 0;
     return LoginAnswer(call, isFound ? LoginResult::SUCCESS_AFTER_REINSTALL : LoginResult::SUCCESS);
 });
 

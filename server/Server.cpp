@@ -3,19 +3,16 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Files.h"
+#include "server/HttpServer.h"
 #include "server/Responder.h"
 
 #include <fmt/format.h>
-#include <httplib.h>
 
 #include <thread>
 
 namespace server {
 namespace {
 
-constexpr size_t kMaxRequest = 4 << 20;
-constexpr size_t kThreads = 16; // each serves one connection; a game opens up to 6
-constexpr int kIdleSeconds = 1; // then a connection makes room for others
 constexpr const char* kSessionCookie = "PHPSESSID";
 
 std::filesystem::path Prepared(const std::filesystem::path& folder)
@@ -50,15 +47,8 @@ public:
     {
         if (options.IsDevelopment && !options.Host.starts_with("127."))
             throw engine::Error("a development server answers only this machine");
-        _http.new_task_queue = [] { return new httplib::ThreadPool(kThreads); };
-        _http.set_payload_max_length(kMaxRequest);
-        _http.set_keep_alive_max_count(std::numeric_limits<size_t>::max());
-        _http.set_keep_alive_timeout(kIdleSeconds);
-        _http.set_tcp_nodelay(true);
-        _http.set_socket_options([](socket_t socket) { // one server a port, also right after it was killed
-            const int yes = 1;
-            setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
-        });
+        if (options.Port < 0 || options.Port > 65535)
+            throw engine::Error(fmt::format("there is no port {}", options.Port));
         _http.Post(
             "/", [this, clock = options.Clock](const httplib::Request& request, httplib::Response& response) {
                 const engine::ClockScope scope(clock ? *clock : engine::Clock::Current());
@@ -81,14 +71,14 @@ public:
             Port = -1;
         if (Port <= 0)
             throw engine::Error(fmt::format("the server cannot listen on {}:{}", Host, options.Port));
-        _thread = std::thread([this] { _http.listen_after_bind(); });
+        _thread = std::thread([this] { _http.Listen(); });
         while (!_http.is_running()) // before that it could not be stopped
             std::this_thread::yield();
     }
 
     ~Shell()
     {
-        _http.stop();
+        _http.Stop();
         _thread.join();
     }
 
@@ -97,7 +87,7 @@ public:
 
 private:
     Responder _responder;
-    httplib::Server _http;
+    HttpServer _http;
     std::thread _thread;
 };
 

@@ -20,7 +20,7 @@ struct Options {
 };
 
 // The server that a game plays against, answering until it is destroyed. It has its own threads, log and
-// folder. Let the game's requests end first, or it waits for them up to a second.
+// folder.
 class Server {
 public:
     // Throws when its data are faulty, or another server uses the folder or the port.

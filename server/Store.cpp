@@ -34,6 +34,20 @@ const Schema kAccounts("accounts",
         "CREATE TABLE IF NOT EXISTS unknown_commands (name TEXT PRIMARY KEY, count INTEGER) WITHOUT ROWID",
     });
 
+// A store appears under its name only when it is complete, so an empty file is one that has lost its clubs.
+const std::filesystem::path& Existing(const std::filesystem::path& file)
+{
+    if (!std::filesystem::exists(file)) {
+        const std::filesystem::path fresh = file.string() + ".new";
+        Database(fresh).Run("PRAGMA user_version = 1");
+        std::filesystem::rename(fresh, file);
+    } else if (std::filesystem::file_size(file) == 0) {
+        throw engine::Error(
+            file.string() + " is empty. Put back a copy of it, or remove it to found a new club.");
+    }
+    return file;
+}
+
 int64_t Now() { return engine::Clock::Current().UnixMilliseconds() / 1000; }
 
 }
@@ -48,7 +62,7 @@ Schema::Schema(const char* module, std::vector<const char*> steps)
 Schema::~Schema() { std::erase(AllSchemas(), this); }
 
 Store::Store(const std::filesystem::path& file)
-    : _database(file)
+    : _database(Existing(file))
 {
     Transaction transaction(*this);
     _database.Run(

@@ -6,6 +6,7 @@
 #include "server/Method.h"
 
 #include <algorithm>
+#include <set>
 
 // What every game may ask for, logged in or not.
 namespace server {
@@ -47,8 +48,11 @@ const Method kGetLocalization("util.getLocalization", Repeated::Anew, [](Call& c
 // The sets asked for, in that order.
 const Method kGetTemplates("templates.getTemplates", Repeated::Anew, [](Call& call) {
     std::string sets = "[";
+    std::set<std::string> asked;
     for (const auto& set : engine::FromJson<std::vector<net::TemplateSetName>>(call.Parameters[0].ToText())) {
         const std::string name = set.service + "." + set.method;
+        if (!asked.insert(name).second)
+            throw CallError("the templates " + name + " were asked for twice");
         const std::string* const templates = call.Data.FindTemplates(name);
         if (!templates)
             throw CallError("there are no templates " + name);

@@ -9,8 +9,12 @@ void InitializableService::Initialize()
     if (_initializing || IsInitializedSelf)
         return;
     _initializing = true;
-    for (const Service<IService>& dependency : Dependencies())
+    for (const Service<IService>& dependency : Dependencies()) {
+        if (!dependency)
+            throw engine::NullReference(
+                engine::TypeName(typeid(*this)) + " waits for a service that nobody has registered");
         _waitingForDependencies.push_back(dynamic_cast<IInitializable&>(*dependency));
+    }
     for (const Service<IInitializable>& dependency : _waitingForDependencies) {
         if (!dependency->IsInitialized())
             dependency->Initialize();

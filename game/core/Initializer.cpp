@@ -2,6 +2,7 @@
 
 #include "core/Logger.h"
 #include "core/Updater.h"
+#include "engine/base/Log.h"
 
 #include <algorithm>
 #include <string>
@@ -43,10 +44,11 @@ public:
 
     bool TimedUpdate(float) override
     {
+        const int run = _run;
         StartPhase();
         AnnounceFinished();
-        if (!_isInitializing)
-            return false; // stopped by somebody who heard of it
+        if (run != _run)
+            return _isInitializing; // Somebody has stopped this run, and may have begun the next.
         if (_initializing.empty() && _currentPriority < _maxPriority) {
             ++_currentPriority;
             Logger::Log("[Initialize Next] phase: " + std::to_string(_currentPriority), LogLevel::Log);
@@ -55,7 +57,7 @@ public:
             return true;
         _isInitializing = false;
         _messageBus->Publish(AllInitializedMessage{this});
-        return false;
+        return _isInitializing;
     }
 
 private:
@@ -69,11 +71,13 @@ private:
         Logger::Log("StartInitialize", LogLevel::Log);
         _currentPriority = kFirstPhase;
         _maxPriority = 0;
+        _updater->RemoveUpdatable(*this); // It is still there when this is called from within its own step.
         _updater->AddUpdatable(*this);
     }
 
     void StartPhase()
     {
+        const int run = _run;
         for (size_t i = 0; i < _toInitialize.size(); ++i) {
             const Service<IInitializable> service = _toInitialize[i];
             _maxPriority = std::max(_maxPriority, service->PriorityNum());
@@ -83,7 +87,7 @@ private:
             Logger::Log("[Initialize Next] " + NameOf(*service), LogLevel::Log);
             _initializing.push_back(service);
             service->Initialize();
-            if (!_isInitializing)
+            if (run != _run)
                 return; // a fatal error has stopped them all
         }
     }
@@ -101,9 +105,10 @@ private:
 
     void DeInitializeAll()
     {
+        ++_run;
         _updater->RemoveUpdatable(*this);
         for (size_t i = 0; i < _toInitialize.size(); ++i)
-            _toInitialize[i]->DeInitialize();
+            engine::Guard([&] { _toInitialize[i]->DeInitialize(); });
         _initializing.clear();
         _ready = false;
         _isInitializing = false;
@@ -115,6 +120,7 @@ private:
     std::vector<Service<IInitializable>> _initializing; // started and not yet announced
     bool _ready = false; // InitializeAll was called
     bool _isInitializing = false; // a run is in progress
+    int _run = 0; // counts how often all services were stopped
     int _currentPriority = kFirstPhase;
     int _maxPriority = 0;
     engine::Subscription _restart;

@@ -161,7 +161,12 @@ private:
         }
         _building.pop_back();
         object = built.get();
-        Keep(std::move(built));
+        try {
+            Keep(std::move(built));
+        } catch (...) {
+            object = nullptr; // It is half set up, so the next request builds another.
+            throw;
+        }
     }
 
     void Register(

@@ -1,4 +1,5 @@
 #include "core/Updater.h"
+#include "engine/base/Log.h"
 
 #include <algorithm>
 #include <vector>
@@ -30,11 +31,15 @@ private:
     };
 
     // Every call may change the list. Removing one that stands before the current one skips its neighbour.
+    // One that throws is logged and stays.
     void Pass(bool (IUpdatable::*update)(float), float dtime)
     {
         for (size_t i = 0; i < _updatetables.size();) {
             const Entry entry = _updatetables[i];
-            if (!entry.life.expired() && (entry.updatable->*update)(dtime))
+            bool stays = !entry.life.expired();
+            if (stays)
+                engine::Guard([&] { stays = (entry.updatable->*update)(dtime); });
+            if (stays)
                 ++i;
             else if (i < _updatetables.size() && _updatetables[i].updatable == entry.updatable)
                 _updatetables.erase(_updatetables.begin() + static_cast<ptrdiff_t>(i));

@@ -1,5 +1,6 @@
 #include "world/InputManager.h"
 
+#include "engine/base/Log.h"
 #include "world/KeepForThisFrame.h"
 
 #include <utility>
@@ -124,10 +125,13 @@ private:
     void End(engine::Handle<IInputMode> mode, InputModeStop stop)
     {
         const Mark ending(_isEnding);
-        if (stop == InputModeStop::Commit)
-            mode->Commit();
-        else
-            mode->Cancel();
+        // A mode that fails to end must not keep its successor from starting.
+        engine::Guard([&] {
+            if (stop == InputModeStop::Commit)
+                mode->Commit();
+            else
+                mode->Cancel();
+        });
     }
 
     // The mode may be at work further up the stack: often it is the one that asks for its end.

@@ -2,6 +2,7 @@
 #include "core/InitializableService.h"
 #include "core/Logger.h"
 #include "core/Updater.h"
+#include "support/Program.h"
 
 #include <gtest/gtest.h>
 
@@ -227,6 +228,49 @@ TEST_F(StartTest, UpdatablesComeAndGoDuringAPass)
     updater->Update(1);
     updater->Update(1);
     EXPECT_EQ(last.calls, 1);
+}
+
+TEST_F(StartTest, AnUpdatableThatThrowsStopsNoOther)
+{
+    test::LogWatch watch;
+    const std::unique_ptr<IUpdater> updater = MakeApplicationUpdater();
+    Counter clumsy, behind;
+    clumsy.act = []() -> bool { throw engine::Error("own goal"); };
+    updater->AddUpdatable(clumsy);
+    updater->AddUpdatable(behind);
+    updater->Update(1);
+    updater->Update(1);
+    EXPECT_EQ(behind.calls, 2);
+    EXPECT_EQ(watch.TakeErrors().size(), 2U);
+}
+
+TEST_F(StartTest, BeginsAnewFromWithinItsOwnStep)
+{
+    services.RegisterSingleton(MakeKeeper);
+    services.RegisterSingleton(MakeStriker);
+    Load();
+    const auto bus = services.GetService<IMessageBus>();
+    const auto initializer = services.GetService<IInitializer>();
+    engine::Subscription once = bus->Subscribe<InitializedMessage>([&](auto&) {
+        once.End();
+        bus->Publish(DeInitializeApplicationMessage{this});
+        initializer->InitializeAll();
+    });
+    initializer->InitializeAll();
+    const Trace frames = Frames();
+    EXPECT_EQ(std::ranges::count(frames, "start keeper"), 2);
+    EXPECT_EQ(std::ranges::count(frames, "all ready"), 1);
+}
+
+TEST_F(StartTest, NoServiceIsHandedOutHalfSetUp)
+{
+    services.RegisterSingleton(MakeKeeper);
+    const auto failing = services.Activated.Subscribe([](IService& built) {
+        if (dynamic_cast<Keeper*>(&built))
+            throw engine::Error("no gloves");
+    });
+    EXPECT_THROW(services.GetService<Keeper>(), engine::Error);
+    EXPECT_THROW(services.GetService<Keeper>(), engine::Error);
 }
 
 }

@@ -36,6 +36,9 @@ const Command kDraw("testDraw", [](Club& club, const engine::JsonValue&, Call&) 
     return engine::JsonText{std::to_string(club.Draw(1000))};
 });
 
+const Command kTime(
+    "testTime", [](Club& club, const engine::JsonValue&, Call&) { return net::JsonOf(club.Now); });
+
 const std::filesystem::path kData = engine::content::Folder().parent_path() / "data";
 
 struct ResponderTest : testing::Test {
@@ -218,6 +221,45 @@ TEST_F(ResponderTest, ReinstalledGameMayKeepOrReplaceItsClub)
     EXPECT_NE(reinstalled.User().Id, old);
 }
 
+TEST_F(ResponderTest, FirstStartThatWasKilledIsStillTheFirst)
+{
+    EXPECT_EQ(Game{*server}.Login("freshinstall"), "1");
+    EXPECT_EQ(Game{*server}.Login("freshinstall"), "1");
+}
+
+TEST_F(ResponderTest, TimeOfAChangeNeitherRunsBackwardsNorAhead)
+{
+    Game game{*server};
+    game.Login();
+    const int64_t now = clock.UnixMilliseconds() / 1000;
+    const std::pair<int, int> cases[] = {{-999'999, -86400}, {-10, -10}, {-20, -10}, {60, 5}, {0, 5}};
+    for (const auto& [claimed, believed] : cases) {
+        const std::string batch =
+            fmt::format(R"([{{"command_name":"testTime","time":{}}}],"")", now + claimed);
+        EXPECT_EQ(Results(game.Post(game.Body("commands", "executeBatch", batch))).batch.at(0).data.Text,
+            std::to_string(now + believed));
+    }
+}
+
+TEST_F(ResponderTest, TablesOfAModuleGrowStepByStepAndNeverShrink)
+{
+    server.reset();
+    const char* const create = "CREATE TABLE fans (name TEXT)";
+    {
+        const Schema first("fans", {create});
+        Store(folder / "clubs.sqlite").Tables().Run("INSERT INTO fans VALUES ('Jo')");
+    }
+    {
+        const Schema second("fans", {create, "ALTER TABLE fans ADD scarves INTEGER DEFAULT 2"});
+        Store store(folder / "clubs.sqlite");
+        Database::Rows rows = store.Tables().Find("SELECT scarves FROM fans WHERE name = 'Jo'");
+        ASSERT_TRUE(rows.Next());
+        EXPECT_EQ(rows.Integer(0), 2);
+    }
+    const Schema older("fans", {create});
+    EXPECT_THROW(Store(folder / "clubs.sqlite"), engine::Error);
+}
+
 TEST_F(ResponderTest, OnlyDevelopersSeeAndEnterTheClubsOfOthers)
 {
     Game owner{*server};
@@ -278,6 +320,8 @@ TEST_F(ResponderTest, BrokenRequestsAreAnsweredWithErrors)
     const std::string deep(50, '[');
     for (const std::string body :
         {"", "{", "[]", "{\"source\":3}", deep.c_str(),
+            R"({"source":"templates","method":"getTemplates","params":[[{"service":"user","method":"getTips"},)"
+            R"({"service":"user","method":"getTips"}]],"id":1})",
             R"({"source":"user","method":"becomeAdmin","params":[],"id":1})",
             R"({"source":"templates","method":"getTemplates","params":[[{"service":"..","method":"x"}]],"id":1})"})
         EXPECT_TRUE(engine::FromJson<net::JsonRpcResponse>(game.Post(body)).error) << body;

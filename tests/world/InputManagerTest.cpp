@@ -1,6 +1,7 @@
 #include "world/InputManager.h"
 
 #include "support/Entities.h"
+#include "support/Program.h"
 
 #include <gtest/gtest.h>
 
@@ -121,6 +122,21 @@ TEST(InputManager, WhoeverIsStartedWinsOverModesThatRefuseToEnd)
         "again cancel, again clean, wanted start, ");
     input->StopInputMode(InputModeStop::Cancel);
     EXPECT_TRUE(input->IsDefaultInputMode());
+}
+
+TEST(InputManager, AModeThatFailsToEndLeavesThePointerToTheNext)
+{
+    test::LogWatch watch;
+    const auto input = MakeInputManager();
+    std::string log;
+    const auto stumble = [] { throw engine::Error("stumbled"); };
+    input->StartInputMode(engine::MakeRef<NotingMode>("A", log, stumble));
+    const auto successor = engine::MakeRef<NotingMode>("B", log, stumble);
+    input->StartInputMode(successor);
+    EXPECT_EQ(input->GetCurrentInputMode().Get(), successor.Get());
+    input->StopInputMode(InputModeStop::Commit);
+    EXPECT_TRUE(input->IsDefaultInputMode());
+    EXPECT_EQ(watch.TakeErrors().size(), 2U);
 }
 
 }

@@ -1,0 +1,114 @@
+#include "server/Server.h"
+
+#include "engine/base/Errors.h"
+#include "engine/base/Files.h"
+#include "support/TemporaryFolder.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include <arpa/inet.h>
+#include <chrono>
+#include <list>
+#include <optional>
+#include <sys/socket.h>
+#include <unistd.h>
+
+namespace server {
+namespace {
+
+const std::string kQuestion = R"({"source":"util","method":"getLastRecacheDate","params":[],"id":1})";
+
+std::string Post(const std::string& body, const std::string& headers = "")
+{
+    return fmt::format("POST / HTTP/1.1\r\nContent-Length: {}\r\n{}\r\n{}", body.size(), headers, body);
+}
+
+// A connection to a server on this machine that says whatever the test likes.
+class Caller {
+public:
+    explicit Caller(int port)
+    {
+        const timeval patience{.tv_sec = 15};
+        setsockopt(_socket, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+        const sockaddr_in address{AF_INET, htons(static_cast<uint16_t>(port)), {htonl(INADDR_LOOPBACK)}};
+        EXPECT_EQ(connect(_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+    }
+    ~Caller() { close(_socket); }
+
+    bool Say(const std::string& text)
+    {
+        return send(_socket, text.data(), text.size(), MSG_NOSIGNAL) == static_cast<ssize_t>(text.size());
+    }
+
+    // Returns all that the server says until it hangs up.
+    std::string Hear()
+    {
+        std::string all;
+        char bytes[4096];
+        for (ssize_t count; (count = recv(_socket, bytes, sizeof bytes, 0)) > 0;)
+            all.append(bytes, static_cast<size_t>(count));
+        return all;
+    }
+
+private:
+    const int _socket = socket(AF_INET, SOCK_STREAM, 0);
+};
+
+struct HttpServerTest : testing::Test {
+    test::TemporaryFolder folder;
+    std::optional<Server> server{std::in_place, Options{.Folder = folder.Path()}};
+};
+
+TEST_F(HttpServerTest, WebPagesAndPackedBodiesAreRefusedUnread)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"Origin: https://elsewhere.example\r\n", "HTTP/1.1 403"},
+        {"Content-Encoding: gzip\r\n", "HTTP/1.1 415"}};
+    for (const auto& [header, status] : cases) {
+        Caller caller(server->Port());
+        caller.Say(Post(Post(kQuestion), header)); // Its body looks like another request.
+        const std::string heard = caller.Hear();
+        EXPECT_TRUE(heard.starts_with(status)) << heard;
+        EXPECT_EQ(heard.find("result"), std::string::npos) << heard;
+    }
+}
+
+TEST_F(HttpServerTest, BodyInChunksEndsAtTheLimit)
+{
+    Caller caller(server->Port());
+    caller.Say("POST / HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n");
+    const std::string megabyte = "100000\r\n" + std::string(1 << 20, ' ') + "\r\n";
+    int sent = 0;
+    while (sent < 64 && caller.Say(megabyte))
+        ++sent;
+    EXPECT_LT(sent, 32);
+}
+
+TEST_F(HttpServerTest, SlowCallersNeitherLockOthersOutNorKeepTheServer)
+{
+    std::list<Caller> slow;
+    for (int i = 0; i < 300; ++i) // more than there are threads
+        slow.emplace_back(server->Port()).Say("POST / HT");
+    std::list<Caller> players;
+    for (int i = 0; i < 100; ++i)
+        players.emplace_back(server->Port()).Say(Post(kQuestion, "Connection: close\r\n"));
+    for (Caller& player : players)
+        ASSERT_NE(player.Hear().find("result"), std::string::npos);
+
+    slow.emplace_back(server->Port()).Say("POST / HT");
+    const auto before = std::chrono::steady_clock::now();
+    server.reset();
+    EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(8));
+}
+
+TEST_F(HttpServerTest, DoesNotStartOnNoPortOrWithAStoreThatLostItsClubs)
+{
+    server.reset();
+    EXPECT_THROW(Server({.Folder = folder.Path(), .Port = 99999}), engine::Error);
+    engine::WriteFile(folder / "clubs.sqlite", "");
+    EXPECT_THROW(Server({.Folder = folder.Path()}), engine::Error);
+}
+
+}
+}
