@@ -1,0 +1,38 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace animation {
+
+// A frame of a clip lasts two fixed steps.
+inline constexpr int kStepsPerFrame = 2;
+
+// One animation of an actor. Its frames alone decide how long it lasts and when the ball is touched; the clip
+// of the same name only shows it.
+struct AutoAnimationAnimConfig {
+    std::string Name;
+    std::string TargetState{}; // If set, the actor enters this state when the animation completes.
+    float Chance = 0; // Its weight among the animations that fill idle time; at 0 it plays only by name.
+    bool Abortable = false; // Any new request may cut it short.
+    int StartFrame = 0;
+    int StopFrame = 0;
+    std::optional<int> AttachBall{}; // The frame at which the footballer takes the ball onto his foot.
+    std::optional<int> DetachBall{}; // The frame at which the ball leaves him.
+};
+
+// A visual state, such as "cheer", with the animations that may play in it.
+struct AutoAnimationStateConfig {
+    std::string Name;
+    std::vector<AutoAnimationAnimConfig> Animations{};
+};
+
+// All visual states of one kind of actor. It is read from the manifest and never changes afterwards.
+struct AutoAnimationConfig {
+    std::string Actor;
+    std::string BaseResourceName{}; // Put before an animation's name, it names the clip: "models/footballer#".
+    std::vector<AutoAnimationStateConfig> States{};
+};
+
+}

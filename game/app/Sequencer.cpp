@@ -1,0 +1,122 @@
+#include "app/Sequencer.h"
+
+#include "ui/ScreenFader.h"
+
+#include <cmath>
+#include <utility>
+
+namespace app {
+namespace {
+
+constexpr int kStepsPerSecond = 50;
+constexpr float kFadeSeconds = 0.8f; // The screen fader needs a little less at any frame rate.
+
+// The copy keeps the function alive while it destroys its owner.
+void Call(std::function<void()> function)
+{
+    if (function)
+        function();
+}
+
+}
+
+void AbstractSequencerState::Abort() { Call(_onAbort); }
+
+void AbstractSequencerState::Done() { Call(_onFinished); }
+
+SequenceMachine::SequenceMachine(States states, std::string tag)
+    : Tag(std::move(tag))
+    , _states(std::move(states))
+{
+}
+
+SequenceMachine::~SequenceMachine() { LeaveCurrent(); }
+
+void SequenceMachine::Run()
+{
+    if (!_current)
+        AdvanceTo(0);
+}
+
+void SequenceMachine::Step()
+{
+    if (const auto state = _current)
+        state->Step();
+}
+
+void SequenceMachine::Reset()
+{
+    LeaveCurrent();
+    for (const auto& state : _states)
+        state->DeInit();
+}
+
+void SequenceMachine::AdvanceTo(size_t index)
+{
+    if (index == _states.size()) {
+        Call(OnComplete);
+        return;
+    }
+    const auto state = _current = _states[index];
+    if (OnProgress)
+        OnProgress(static_cast<int>(index));
+    state->_onFinished = [this, index] {
+        LeaveCurrent();
+        AdvanceTo(index + 1);
+    };
+    state->_onAbort = [this] {
+        Reset();
+        Call(OnAbort);
+    };
+    state->Init();
+    state->Process();
+}
+
+void SequenceMachine::LeaveCurrent()
+{
+    if (const auto state = std::exchange(_current, nullptr)) {
+        state->_onFinished = state->_onAbort = nullptr;
+        state->DeInit();
+    }
+}
+
+SequencerStateWait::SequencerStateWait(float seconds)
+    : _steps(static_cast<int>(std::lround(seconds * kStepsPerSecond)))
+{
+}
+
+void SequencerStateWait::Process()
+{
+    if (_stepsLeft <= 0)
+        Done();
+}
+
+void SequencerStateWait::Step()
+{
+    if (--_stepsLeft == 0)
+        Done();
+}
+
+SequencerStateBlendOut::SequencerStateBlendOut()
+    : SequencerStateWait(kFadeSeconds)
+{
+}
+
+void SequencerStateBlendOut::Process()
+{
+    if (ui::ScreenFader::Instance)
+        ui::ScreenFader::Instance->FadeToColor({0, 0, 0, 1});
+}
+
+SequencerStateBlendIn::SequencerStateBlendIn()
+    : SequencerStateWait(kFadeSeconds)
+{
+}
+
+void SequencerStateBlendIn::Process()
+{
+    if (ui::ScreenFader::Instance)
+        ui::ScreenFader::Instance->FadeToClear();
+}
+
+}

@@ -1,0 +1,115 @@
+#pragma once
+
+#include "core/MessageBus.h"
+#include "engine/base/Ref.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace app {
+
+// One step of a sequence. It ends by calling Done, at once in Process or later, and does nothing after that
+// call, because the rest of the sequence runs inside it.
+class AbstractSequencerState {
+public:
+    virtual ~AbstractSequencerState() = default;
+
+    virtual void Init() { }
+    virtual void Process() { Done(); }
+    virtual void Step() { } // Is called in each fixed step while the state runs.
+    virtual void DeInit() { } // Leaves the state ready for another Init.
+    virtual void Abort();
+
+protected:
+    void Done();
+
+private:
+    friend class SequenceMachine;
+
+    std::function<void()> _onFinished, _onAbort; // Both are set while the state runs.
+};
+
+// Runs a scripted moment, such as a goal, state by state. Its only clock is Step, which its owner calls in each
+// fixed step, so a sequence lasts equally long with and without frames. Its callbacks may destroy it.
+class SequenceMachine {
+public:
+    using States = std::vector<engine::Ref<AbstractSequencerState>>;
+
+    SequenceMachine(States states, std::string tag);
+    ~SequenceMachine();
+    SequenceMachine(const SequenceMachine&) = delete;
+    SequenceMachine& operator=(const SequenceMachine&) = delete;
+
+    const std::string Tag;
+    std::function<void()> OnComplete;
+    std::function<void(int index)> OnProgress; // Hears of each state before it starts.
+    std::function<void()> OnAbort;
+
+    void Run(); // Does nothing while a state runs.
+    void Step();
+    void Reset(); // Stops the sequence without a callback.
+    bool IsRunning() const { return static_cast<bool>(_current); }
+
+private:
+    void AdvanceTo(size_t index);
+    void LeaveCurrent();
+
+    States _states;
+    engine::Ref<AbstractSequencerState> _current;
+};
+
+// Publishes a message and is done.
+template <class M>
+class SequencerStatePublishMessage final : public AbstractSequencerState {
+public:
+    explicit SequencerStatePublishMessage(M message)
+        : _message(std::move(message))
+    {
+    }
+
+    void Process() override
+    {
+        core::EnsuredService<core::IMessageBus>()->Publish(_message);
+        Done();
+    }
+
+private:
+    M _message;
+};
+
+template <class M>
+engine::Ref<AbstractSequencerState> PublishState(M message)
+{
+    return engine::MakeRef<SequencerStatePublishMessage<M>>(std::move(message));
+}
+
+// Waits for as many fixed steps as fit into the seconds.
+class SequencerStateWait : public AbstractSequencerState {
+public:
+    explicit SequencerStateWait(float seconds);
+
+    void Init() override { _stepsLeft = _steps; }
+    void Process() override;
+    void Step() override;
+
+private:
+    int _steps;
+    int _stepsLeft = 0;
+};
+
+// Fades the screen to black. It lasts the same number of steps whether or not there is a screen.
+class SequencerStateBlendOut final : public SequencerStateWait {
+public:
+    SequencerStateBlendOut();
+    void Process() override;
+};
+
+// Fades the picture in again, in the same way.
+class SequencerStateBlendIn final : public SequencerStateWait {
+public:
+    SequencerStateBlendIn();
+    void Process() override;
+};
+
+}

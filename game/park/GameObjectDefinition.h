@@ -1,0 +1,42 @@
+#pragma once
+
+#include "world/EntityModules.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace resources {
+class XmlHelper;
+}
+
+namespace park {
+
+// One model of an object, shown in one of the object's render states.
+struct GameObjectComponentRef {
+    std::string id;
+    std::string type;
+    std::string skin; // The name of the model's prefab.
+    std::string resourcePack; // The resource that brings the prefab.
+    std::string state; // Empty for the models of all states that have none of their own.
+    std::string animationBundleId; // The actor in the manifest's section "animations".
+};
+
+// What the manifest says of one kind of object. All entities of that kind share it as a module.
+//     <gameobject id="player" type="player">
+//         <occupation><cell x="0" y="0"/><rect x="1" y="0" width="2" height="2"/></occupation>
+//         <component type="agent" skin="Footballer" resourcepack="entities" animationBundleId="footballer"/>
+class GameObjectDefinition final : public world::Module {
+public:
+    std::string type; // Selects the factory.
+    std::optional<world::CellSet> occupation; // Relative to the object's anchor.
+    std::vector<GameObjectComponentRef> Components;
+
+    static engine::Ref<GameObjectDefinition> Read(const resources::XmlHelper& node);
+
+    // Returns the actor whose animations the object plays: the first that a component names, or else the name
+    // of the first model.
+    std::string AnimationActor() const;
+};
+
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "core/MessageBus.h"
+#include "model/park/VOPark.h"
+#include "net/ZeJsonCall.h"
+#include "resources/XmlHelper.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace app {
+class ICoroutineStarter;
+}
+namespace world {
+class IEntityManager;
+}
+
+namespace park {
+
+// The server's service "park".
+struct ParkService : net::BaseService {
+    explicit ParkService(core::Service<net::IRemoteServices> remoting)
+        : BaseService(remoting, "park")
+    {
+    }
+
+    // It takes the owner's id as a text.
+    net::ZeJsonCall<GetCompleteParkOfUserResponse> getCompleteParkOfUser{*this, "getCompleteParkOfUser"};
+};
+
+// Each load tells these three in this order: the reply is there; a frame later the grounds stand; that frame
+// has been drawn.
+struct ParkReceivedMessage : core::MessageBase {
+    engine::Ref<VOPark> Park;
+};
+struct ParkMessage : core::MessageBase {
+    engine::Ref<VOPark> Park;
+};
+struct CompleteParkHandledMessage : core::MessageBase { };
+
+// Loads the grounds of one instance from the server. It also reads the manifest's section "gameobjects" and
+// hands the definitions to the factories.
+class IParkManager : public engine::Living, public resources::IGraphLoader {
+public:
+    using IGraphLoader::Load;
+    // Calls back when the grounds stand, which is at once when they are loaded already.
+    virtual void Load(const std::string& userId, std::function<void()> callback) = 0;
+    virtual void DeInitialize() = 0; // Removes all entities and ends a load that is under way.
+    virtual bool IsInitialized() const = 0;
+    virtual engine::Ref<VOPark> ParkData() const = 0; // It is empty until the reply is there.
+};
+
+// The entity manager must outlive the park manager.
+std::unique_ptr<IParkManager> MakeParkManager(core::Service<core::IMessageBus>, core::Service<ParkService>,
+    core::Service<app::ICoroutineStarter>, world::IEntityManager& entityManager);
+
+}
