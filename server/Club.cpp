@@ -9,6 +9,7 @@
 #include "model/club/AvatarRules.h"
 #include "model/club/VOPlayer.h"
 #include "model/club/VOTeam.h"
+#include "model/park/ParkChanges.h"
 #include "model/park/VOIncome.h"
 #include "model/products/VOUserProduct.h"
 #include "server/GameData.h"
@@ -45,6 +46,7 @@ const engine::Table Club::kTable = engine::Describe<Club>("Club",
         {"user", &Club::User},
         {"last_day", &Club::LastDay},
         {"last_change", &Club::LastChange},
+        {"last_tick", &Club::LastTick},
     });
 
 Club NewClub(const GameData& data)
@@ -100,11 +102,7 @@ bool BeginDay(Club& club)
     calendar.Month = date.Month;
     calendar.RewardCollectible = true;
 
-    for (auto& [name, value] : club.User->Statistics) {
-        if (name.ends_with("_daily"))
-            value = 0;
-    }
-    club.User->Statistics["days_played"] += 1;
+    park::CountNewDay(club);
     return true;
 }
 

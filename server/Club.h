@@ -10,6 +10,7 @@ class GameData;
 struct Club : model::Club {
     int64_t LastDay = 0; // on which he came last, counted from 1970
     int64_t LastChange = 0; // the time of his newest change, in unix seconds
+    int64_t LastTick = 0; // when his game last polled the server, in unix seconds
 
     static const engine::Table kTable;
 };

@@ -68,6 +68,9 @@ const engine::Ref<engine::Clip>& AnimationRepository::GetAnimation(
     return entry->second;
 }
 
-std::unique_ptr<AnimationRepository> MakeAnimationRepository() { return std::make_unique<AnimationRepository>(); }
+std::unique_ptr<AnimationRepository> MakeAnimationRepository()
+{
+    return std::make_unique<AnimationRepository>();
+}
 
 }

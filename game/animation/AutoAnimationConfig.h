@@ -31,7 +31,8 @@ struct AutoAnimationStateConfig {
 // All visual states of one kind of actor. It is read from the manifest and never changes afterwards.
 struct AutoAnimationConfig {
     std::string Actor;
-    std::string BaseResourceName{}; // Put before an animation's name, it names the clip: "models/footballer#".
+    std::string
+        BaseResourceName{}; // Put before an animation's name, it names the clip: "models/footballer#".
     std::vector<AutoAnimationStateConfig> States{};
 };
 

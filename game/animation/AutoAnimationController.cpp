@@ -33,7 +33,8 @@ float RandomShare()
 
 }
 
-const AutoAnimationAnimConfig* FilterAnimations(std::span<const AutoAnimationAnimConfig> candidates, float share)
+const AutoAnimationAnimConfig* FilterAnimations(
+    std::span<const AutoAnimationAnimConfig> candidates, float share)
 {
     float sum = 0;
     for (const AutoAnimationAnimConfig& candidate : candidates)

@@ -18,7 +18,8 @@ enum class Begin { InTurn, Immediately };
 enum class Transition { Play, Skip };
 
 // Returns the candidate on which `share` (from 0 to 1) of all their chances falls, and null for a share of 0.
-const AutoAnimationAnimConfig* FilterAnimations(std::span<const AutoAnimationAnimConfig> candidates, float share);
+const AutoAnimationAnimConfig* FilterAnimations(
+    std::span<const AutoAnimationAnimConfig> candidates, float share);
 
 // Animates one actor by named visual states. It finds the animations that lead from one state to another, and
 // fills idle time outside the default state with animations of the current state, picked at random.
@@ -34,7 +35,8 @@ public:
 
     // An unknown animation or state reports Failed at once.
     void PlayAnimation(const std::string& animationName, AnimationCompleteCallback onComplete, Begin begin);
-    void SetVisualState(const std::string& stateName, AnimationCompleteCallback onComplete, Transition transition);
+    void SetVisualState(
+        const std::string& stateName, AnimationCompleteCallback onComplete, Transition transition);
     void StopAnimation() { _player.CompleteCurrentAnimation(); }
     // Returns to the default state with nothing playing, and tells nobody.
     void Reset();

@@ -30,8 +30,8 @@ private:
     std::function<void()> _onFinished, _onAbort; // Both are set while the state runs.
 };
 
-// Runs a scripted moment, such as a goal, state by state. Its only clock is Step, which its owner calls in each
-// fixed step, so a sequence lasts equally long with and without frames. Its callbacks may destroy it.
+// Runs a scripted moment, such as a goal, state by state. Its only clock is Step, which its owner calls in
+// each fixed step, so a sequence lasts equally long with and without frames. Its callbacks may destroy it.
 class SequenceMachine {
 public:
     using States = std::vector<engine::Ref<AbstractSequencerState>>;

@@ -31,7 +31,8 @@ public:
     virtual ~IAgentController() = default;
 
     virtual animation::AutoAnimationController& AAC() = 0;
-    void PlaySpecialAnimation(const std::string& animationName, AnimationCompleteCallback callback, Begin begin)
+    void PlaySpecialAnimation(
+        const std::string& animationName, AnimationCompleteCallback callback, Begin begin)
     {
         AAC().PlayAnimation(animationName, std::move(callback), begin);
     }
@@ -126,8 +127,8 @@ public:
     AgentGroup(const AgentGroup&) = delete;
     AgentGroup& operator=(const AgentGroup&) = delete;
 
-    // Runs one fixed step: the jobs of all agents, then the frames of their animations. A job or a callback may
-    // destroy the group.
+    // Runs one fixed step: the jobs of all agents, then the frames of their animations. A job or a callback
+    // may destroy the group.
     void Step();
 
 private:

@@ -45,9 +45,9 @@ private:
 const engine::Table AgentRenderComponent::kTable =
     engine::Describe<AgentRenderComponent, park_view::EntityRenderComponent>("AgentRenderComponent");
 
-// Makes the Animator beside it show what the agent does. The animator's machine has the numbers "velocity" and
-// "direction", the switch "animate", which is on while a named animation plays, and the trigger "special", which
-// enters the placeholder state "SpecialA".
+// Makes the Animator beside it show what the agent does. The animator's machine has the numbers "velocity"
+// and "direction", the switch "animate", which is on while a named animation plays, and the trigger
+// "special", which enters the placeholder state "SpecialA".
 class VisitorAnimatorController final : public engine::Component, public park_view::IEntityView {
 public:
     void BindEntity(world::GameEntity& entity) override

@@ -19,7 +19,8 @@ public:
 
     animation::AutoAnimationController& AAC() override { return _controller; }
 
-    void PlayAnimationWithCallback(const std::string& animName, AnimationCompleteCallback callback, Begin begin)
+    void PlayAnimationWithCallback(
+        const std::string& animName, AnimationCompleteCallback callback, Begin begin)
     {
         PlaySpecialAnimation(animName, std::move(callback), begin);
     }
@@ -47,7 +48,8 @@ struct VisitorAnimatorState {
     engine::Fixed Direction;
 
     // Returns `from` eased towards `to`. The agility is the share of the difference that goes in a second.
-    static engine::Fixed Towards(engine::Fixed from, engine::Fixed to, engine::Fixed agility, engine::Fixed dt);
+    static engine::Fixed Towards(
+        engine::Fixed from, engine::Fixed to, engine::Fixed agility, engine::Fixed dt);
 };
 
 // Keeps the motion that an agent's mover last asked his figure to show.

@@ -18,7 +18,8 @@ void ChangeStateJob::Start(world::GameEntity&, IAgentController& controller)
 
 bool ChangeVisualStateJob::IsDone(world::GameEntity& entity, IAgentController& controller)
 {
-    return ChangeStateJob::IsDone(entity, controller) || controller.AAC().CurrentStateName() == _targetVisualState;
+    return ChangeStateJob::IsDone(entity, controller)
+        || controller.AAC().CurrentStateName() == _targetVisualState;
 }
 
 bool PlayIdleJob::IsDone(world::GameEntity&, IAgentController& controller)
@@ -26,8 +27,8 @@ bool PlayIdleJob::IsDone(world::GameEntity&, IAgentController& controller)
     return DoneForced || (HasReported() && controller.AAC().CurrentStateName() == animation::kDefaultState);
 }
 
-SpecialAnimationJob::SpecialAnimationJob(
-    std::string specialAnimation, std::function<void()> callback, Begin begin, std::function<void()> startCallBack)
+SpecialAnimationJob::SpecialAnimationJob(std::string specialAnimation, std::function<void()> callback,
+    Begin begin, std::function<void()> startCallBack)
     : _animationName(std::move(specialAnimation))
     , _onAnimationComplete(std::move(callback))
     , _onStartAnimation(std::move(startCallBack))
@@ -75,7 +76,10 @@ bool LoopAnimationJob::IsDone(world::GameEntity&, IAgentController&)
     return DoneForced || _result->value_or(AnimationResult::Success) != AnimationResult::Success;
 }
 
-void LoopAnimationJob::Stop(world::GameEntity&, IAgentController& controller) { controller.AAC().StopAnimation(); }
+void LoopAnimationJob::Stop(world::GameEntity&, IAgentController& controller)
+{
+    controller.AAC().StopAnimation();
+}
 
 void WaitForSecondsJob::Update(world::GameEntity&, IAgentController&, float seconds)
 {

@@ -19,7 +19,10 @@ NAMED_ENUM(ColorPart, Hair, Skin, Shirt, Shirt2, Trousers, Trousers2, Socks, Soc
 // material as soon as there is one. A part without a colour keeps that of the model.
 class ColorSchemeModule final : public world::IGameEntityModule {
 public:
-    const std::optional<engine::Colour>& Color(ColorPart part) const { return _colors[static_cast<size_t>(part)]; }
+    const std::optional<engine::Colour>& Color(ColorPart part) const
+    {
+        return _colors[static_cast<size_t>(part)];
+    }
     void SetColor(ColorPart part, const engine::Colour& colour);
     // The material must be the figure's own copy.
     void SetColorableMaterial(const engine::Ref<engine::Material>& material);

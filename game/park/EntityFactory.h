@@ -14,7 +14,8 @@ namespace park {
 class GameObjectDefinitionRepository : public core::IService {
 public:
     // Replaces an earlier definition with that id.
-    void ConditionallyAddGameObjectDefinition(const std::string& id, engine::Ref<GameObjectDefinition> definition);
+    void ConditionallyAddGameObjectDefinition(
+        const std::string& id, engine::Ref<GameObjectDefinition> definition);
     // Throws when there is none.
     const engine::Ref<GameObjectDefinition>& GetGameObjectDefinition(const std::string& id) const;
 
@@ -25,7 +26,8 @@ protected:
     }
 
     // Returns an entity at 0, 0, 0 that has its render module, its spatial module and its definition.
-    engine::Ref<world::GameEntity> CreateBareEntity(const std::string& id, const std::string& layerName) const;
+    engine::Ref<world::GameEntity> CreateBareEntity(
+        const std::string& id, const std::string& layerName) const;
 
     core::Service<core::IMessageBus> _messageBus;
 

@@ -24,7 +24,8 @@ public:
     // Both throw for a type without a factory.
     void ConditionallyAddGameObjectDefinition(
         const std::string& type, const std::string& id, const engine::Ref<GameObjectDefinition>& definition);
-    engine::Ref<GameObjectDefinition> GetGameObjectDefinition(const std::string& type, const std::string& id) const;
+    engine::Ref<GameObjectDefinition> GetGameObjectDefinition(
+        const std::string& type, const std::string& id) const;
 
 protected:
     std::map<std::string, core::Service<GameObjectDefinitionRepository>> _factories;

@@ -16,7 +16,8 @@ world::CellSet ReadCells(const resources::XmlHelper& node)
 {
     world::CellSet cells;
     for (const resources::XmlHelper& rect : node.GetChildNodes("rect"))
-        cells.Add(NumberOf(rect, "x"), NumberOf(rect, "y"), NumberOf(rect, "width"), NumberOf(rect, "height"), 0, 1);
+        cells.Add(NumberOf(rect, "x"), NumberOf(rect, "y"), NumberOf(rect, "width"), NumberOf(rect, "height"),
+            0, 1);
     for (const resources::XmlHelper& cell : node.GetChildNodes("cell"))
         cells.Add(world::Cell::GetCell(NumberOf(cell, "x"), NumberOf(cell, "y"), 0));
     return cells;

@@ -27,7 +27,7 @@ public:
         , _own(CreateInstance(InstanceType::Main))
     {
         _tokens[0] = bus->Subscribe<app::SwitchToFriendParkMessage>(
-            [this](auto& message) { StartSwitching(message.UserId.ToString(), message.Callback); });
+            [this](auto& message) { StartSwitching(message.UserId.Value(), message.Callback); });
         _tokens[1] = bus->Subscribe<app::SwitchToOwnParkMessage>(
             [this](auto& message) { StartSwitching(OwnId(), message.Callback); });
     }
@@ -55,16 +55,18 @@ private:
         instance->Type = type;
         instance->EntityManager = type == InstanceType::Main ? world::MakeEntityManager(_messageBus)
                                                              : world::MakeSilentEntityManager(_messageBus);
-        instance->ParkManager = MakeParkManager(_messageBus, _parkService, _starter, *instance->EntityManager);
+        instance->ParkManager =
+            MakeParkManager(_messageBus, _parkService, _starter, *instance->EntityManager);
         return instance;
     }
 
-    std::string OwnId() const { return _userManager->User()->Id.ToString(); }
+    std::string OwnId() const { return _userManager->User()->Id.Value(); }
 
     engine::Routine InitializeMainPark()
     {
         co_await engine::Until([this] { return _resources->IsPreloadDone(); });
-        _own->ParkManager->Load(OwnId(), [this] { _messageBus->Publish(ui::HideLoadingScreenMessage{this}); });
+        _own->ParkManager->Load(
+            OwnId(), [this] { _messageBus->Publish(ui::HideLoadingScreenMessage{this}); });
     }
 
     void LeaveFriend()

@@ -21,7 +21,8 @@ struct ParkService;
 
 NAMED_ENUM(InstanceType, Main, Friend)
 
-// One world with its entities: the player's own club grounds, where his matches take place too, or a friend's.
+// One world with its entities: the player's own club grounds, where his matches take place too, or a
+// friend's.
 struct Instance {
     ~Instance();
 
@@ -48,8 +49,8 @@ public:
     virtual bool Switching() const = 0; // Returns whether he is on the way from one to the other.
 };
 
-std::unique_ptr<IInstanceManager> MakeInstanceManager(core::Service<core::IMessageBus>, core::Service<ParkService>,
-    core::Service<resources::IResourceManager>,
+std::unique_ptr<IInstanceManager> MakeInstanceManager(core::Service<core::IMessageBus>,
+    core::Service<ParkService>, core::Service<resources::IResourceManager>,
     core::Service<app::ICoroutineStarter>);
 
 }

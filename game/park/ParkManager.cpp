@@ -26,7 +26,8 @@ public:
     {
         for (const resources::IGraphSerializer& node : element.GetChildNodes("gameobject")) {
             const auto definition = GameObjectDefinition::Read(node);
-            _factories->ConditionallyAddGameObjectDefinition(definition->type, node.GetAttribute("id"), definition);
+            _factories->ConditionallyAddGameObjectDefinition(
+                definition->type, node.GetAttribute("id"), definition);
         }
     }
 
@@ -63,8 +64,9 @@ private:
     void OnReply(const engine::Ref<VOPark>& park)
     {
         if (!park) {
-            _bus->Publish(feedback::TerminateGameMessage{this, feedback::TerminateError::CriticalCommunicationFault,
-                net::WebError{"The server sent no club grounds."}});
+            _bus->Publish(
+                feedback::TerminateGameMessage{this, feedback::TerminateError::CriticalCommunicationFault,
+                    net::WebError{"The server sent no club grounds."}});
             return;
         }
         _parkData = park;

@@ -44,7 +44,8 @@ void PinModule::PinClicked(park_view::Pin& pin)
 {
     if (!Owner())
         return;
-    Owner()->ForEachModule<park_view::IPinActionHandler>([&](auto& handler) { handler.CommitPinAction(pin); });
+    Owner()->ForEachModule<park_view::IPinActionHandler>(
+        [&](auto& handler) { handler.CommitPinAction(pin); });
     if (pin.Config()->RemoveOnClick)
         HidePin(pin.Config());
 }

@@ -16,8 +16,9 @@ namespace park_view {
 
 using world::GameEntity;
 
-const engine::Table EntityRenderComponent::kTable = engine::Describe<EntityRenderComponent, engine::Component>(
-    "EntityRenderComponent", {{"Layer", &EntityRenderComponent::_layerName}});
+const engine::Table EntityRenderComponent::kTable =
+    engine::Describe<EntityRenderComponent, engine::Component>(
+        "EntityRenderComponent", {{"Layer", &EntityRenderComponent::_layerName}});
 
 engine::Handle<engine::Object> EntityRenderComponent::GetGameObjectByEntity(const GameEntity& entity) const
 {
@@ -35,8 +36,10 @@ void EntityRenderComponent::Created()
         }
     };
     const auto recreate = [this](auto& message) { RecreateVisuals(*message.Entity); };
-    listen(_eventBus->Subscribe<world::EntitiesAddedMessage>([this](auto& message) { Add(message.Entities); }));
-    listen(_eventBus->Subscribe<world::EntitiesRemovedMessage>([=](auto& message) { remove(message.Entities); }));
+    listen(
+        _eventBus->Subscribe<world::EntitiesAddedMessage>([this](auto& message) { Add(message.Entities); }));
+    listen(_eventBus->Subscribe<world::EntitiesRemovedMessage>(
+        [=](auto& message) { remove(message.Entities); }));
     listen(_eventBus->Subscribe<world::EntityMovedMessage>([this](auto& message) {
         if (message.Entity->CurrentState() == world::GameEntityState::Placing)
             UpdateTransformOfEntity(*message.Entity);
@@ -125,7 +128,8 @@ void EntityRenderComponent::RecreateVisuals(GameEntity& entity)
 
 void EntityRenderComponent::RemoveVisuals(GameEntity& entity, engine::Object& root)
 {
-    std::erase_if(_gameObjectsWaitingForPrefab, [&](const auto& entry) { return entry.second.Get() == &root; });
+    std::erase_if(
+        _gameObjectsWaitingForPrefab, [&](const auto& entry) { return entry.second.Get() == &root; });
     if (!ModelOf(entity))
         return;
     entity.ForEachModule<IRenderListenerModule>([](auto& listener) { listener.OnRendererDeInit(); });
@@ -136,7 +140,8 @@ void EntityRenderComponent::RemoveVisuals(GameEntity& entity, engine::Object& ro
     engine::RefCast<MeshRenderModule>(entity.Renderer())->PrefabInstance = nullptr;
 }
 
-void EntityRenderComponent::TryToApplyPrefab(engine::Object& root, const park::GameObjectComponentRef& component)
+void EntityRenderComponent::TryToApplyPrefab(
+    engine::Object& root, const park::GameObjectComponentRef& component)
 {
     if (_prefabRepo->Contains(component.skin)) {
         ApplyPrefab(root, component.skin);

@@ -22,9 +22,10 @@ class PrefabRepository;
 
 namespace park_view {
 
-// Draws the entities of one render layer of the current grounds. In the frame after an entity was added it gets
-// a root object below this one, at the entity's place, and below that the models of its definition. Both go with
-// the entity. The root object does not follow what the physics moves: a component of the model does that.
+// Draws the entities of one render layer of the current grounds. In the frame after an entity was added it
+// gets a root object below this one, at the entity's place, and below that the models of its definition. Both
+// go with the entity. The root object does not follow what the physics moves: a component of the model does
+// that.
 class EntityRenderComponent : public engine::Component {
 public:
     // Returns the entity's root object, or null while it has none.

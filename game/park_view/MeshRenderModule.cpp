@@ -19,7 +19,8 @@ void MeshRenderModule::SetState(const std::string& state)
 bool MeshRenderModule::HasState(const std::string& state) const
 {
     const auto definition = Owner->GetModule<park::GameObjectDefinition>();
-    return definition && std::ranges::count(definition->Components, state, &park::GameObjectComponentRef::state);
+    return definition
+        && std::ranges::count(definition->Components, state, &park::GameObjectComponentRef::state);
 }
 
 engine::Handle<engine::Object> ModelOf(const world::GameEntity& entity)

@@ -12,7 +12,8 @@ void SequencerStateChangeCamera::Process()
         _bus->Publish(ResetCameraMessage{this});
 
     const bool isTutorial = _view == MatchView::Tutorial;
-    const glm::ivec2 focus = _corner + _size / 2.0f + (isTutorial ? glm::vec2(0, _size.y / 4) : glm::vec2(-2, 0));
+    const glm::ivec2 focus =
+        _corner + _size / 2.0f + (isTutorial ? glm::vec2(0, _size.y / 4) : glm::vec2(-2, 0));
     const glm::ivec2 corner = isTutorial ? focus : glm::ivec2(_corner);
     const glm::ivec2 size = isTutorial ? glm::ivec2(0) : glm::ivec2(_size);
     FocusMessage message{this, world::Cell::GetCell(focus.x, focus.y, 0)};

@@ -149,7 +149,6 @@ void Bootstrap::Started()
 void Bootstrap::Subscribe()
 {
     _bus = _services->GetService<core::IMessageBus>();
-    _tokens.push_back(StandInForClubGrounds(*_bus));
     _tokens.push_back(_bus->Subscribe<app::UserLoggedInMessage>([this](auto&) {
         for (const auto& component : GetObject().Components()) {
             if (component->GetTable().Name == std::string_view(kLoginView))

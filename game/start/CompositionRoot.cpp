@@ -1,5 +1,6 @@
 #include "start/CompositionRoot.h"
 
+#include "animation/AnimationRepository.h"
 #include "app/CoroutineStarter.h"
 #include "app/GameConstants.h"
 #include "app/Launch.h"
@@ -15,11 +16,14 @@
 #include "net/Changes.h"
 #include "net/TemplateManager.h"
 #include "net/UtilService.h"
+#include "park/FactoryManager.h"
+#include "park/InstanceManager.h"
+#include "park/ParkManager.h"
+#include "park/ParkSimulator.h"
 #include "resources/DBCache.h"
 #include "resources/ManifestLoader.h"
 #include "resources/PrefabRepository.h"
 #include "resources/TextureRepository.h"
-#include "ui/LoadingScreenMessages.h"
 #include "ui/Navigator.h"
 #include "ui/UIManager.h"
 #include "world/InputManager.h"
@@ -63,7 +67,7 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
 
     services.RegisterSingleton(core::MakeApplicationInitializer);
     services.RegisterSingleton(core::MakeApplicationUpdater);
-    NotBuiltYet("IInstanceManager");
+    services.RegisterSingleton(park::MakeInstanceManager);
     services.RegisterSingleton(net::MakeService<net::BatchService>);
     services.RegisterSingleton(net::MakeBatchManager);
     services.RegisterSingleton(net::MakeService<net::TemplateService>);
@@ -83,7 +87,7 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(app::MakeUserManager);
     NotBuiltYet("IUserLevelProvider");
     services.RegisterSingleton(net::MakeService<app::UserService>);
-    NotBuiltYet("ParkService");
+    services.RegisterSingleton(net::MakeService<park::ParkService>);
     NotBuiltYet("IPaymentManager");
     NotBuiltYet("IBalanceProvider"); // alias of IPaymentManager
     NotBuiltYet("IPremiumPaymentManager");
@@ -91,19 +95,17 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(world::MakeInputManager);
     NotBuiltYet("IBackendNotificationManager");
     NotBuiltYet("NewsManager");
-    NotBuiltYet("ParkSimulator");
+    services.RegisterSingleton(park::MakeParkSimulator);
     NotBuiltYet("IDialogueManager");
     services.RegisterSingleton(app::MakeStatistics);
-    NotBuiltYet("IFactoryManager");
-    NotBuiltYet("IInitializableFactoryManager"); // alias of IFactoryManager
-    NotBuiltYet("IGameObjectDefinitionRepositoryManager"); // alias of IFactoryManager
+    services.RegisterSingleton(park::MakeFactoryManager);
     NotBuiltYet("IAchievementManager");
     NotBuiltYet("IMobilePlatformManager");
     NotBuiltYet("ISoundManager");
     NotBuiltYet("IMusicManager");
     NotBuiltYet("ISettingsManager");
     NotBuiltYet("ITipManager");
-    NotBuiltYet("AnimationRepository");
+    services.RegisterSingleton(animation::MakeAnimationRepository);
     services.RegisterSingleton(core::MakeErrorLogger);
     services.RegisterSingleton(net::MakeService<core::ErrorLoggerService>);
     NotBuiltYet("IProductManager");
@@ -153,15 +155,9 @@ void RegisterManifestLoaders(core::ServiceManager& services)
 {
     const auto manifests = services.GetService<resources::IManifestLoader>();
     manifests->AddLoader("resources", *services.GetService<resources::IResourceManager>());
-    NotBuiltYet("gameobjects"); // read by the main park of IInstanceManager
-    NotBuiltYet("animations"); // by AnimationRepository
+    manifests->AddLoader("gameobjects", *services.GetService<park::IInstanceManager>()->Main().ParkManager);
+    manifests->AddLoader("animations", *services.GetService<animation::AnimationRepository>());
     NotBuiltYet("avatars"); // by IAvatarManager
-}
-
-engine::Subscription StandInForClubGrounds(core::IMessageBus& bus)
-{
-    return bus.Subscribe<core::AllInitializedMessage>(
-        [&bus](auto&) { bus.Publish(ui::HideLoadingScreenMessage{&bus}); });
 }
 
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/MessageBus.h"
 #include "core/Services.h"
 #include "engine/scene/Object.h"
 
@@ -11,8 +10,4 @@ namespace start {
 void ConfigureServiceLocator(core::ServiceManager& services, const engine::Object& bootstrap);
 // Who reads which section of the resource manifests.
 void RegisterManifestLoaders(core::ServiceManager& services);
-// The club grounds end the loading screen when they are there. Until they are built, this does it when all
-// services are ready.
-[[nodiscard]] engine::Subscription StandInForClubGrounds(core::IMessageBus& bus);
-
 }

@@ -50,8 +50,8 @@ TEST(Journey, WhatWasChangedBeforeTheWindowClosedIsThereAfterTheNextStart)
         EXPECT_EQ(game.Get<core::ILocalization>()->CurrentSize(), texts);
     }
     EXPECT_EQ(methods,
-        (std::vector<std::string>{
-            "getLastRecacheDate", "validateVersion", "loginAction", "getTemplates", "getUser"}));
+        (std::vector<std::string>{"getLastRecacheDate", "validateVersion", "loginAction", "getTemplates",
+            "getUser", "getCompleteParkOfUser", "executeBatch"}));
 }
 
 }

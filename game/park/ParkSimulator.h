@@ -1,0 +1,57 @@
+#pragma once
+
+#include "core/MessageBus.h"
+#include "model/core/DateTime.h"
+#include "model/park/ParkChanges.h"
+
+#include <memory>
+
+namespace net {
+class IChanges;
+}
+
+namespace park {
+
+// What the last server tick found.
+struct ParkState {
+    core::DateTime LastSimUpdate; // by the server's clock
+    bool NewDay = false; // It fell on another day than the one before.
+    bool WasOffline = false; // It came more than two minutes after the one before.
+};
+
+// A service or a module of an entity that goes on with the ticks. Modules are registered with their entities.
+class ISimulationListener {
+public:
+    virtual ~ISimulationListener() = default;
+    virtual void AdvanceSimulation(const ParkState& state) = 0; // at each server tick
+    virtual void UpdateSimulation() = 0; // at each game tick
+};
+
+struct GameTickMessage : core::MessageBase { };
+
+struct SimTickMessage : core::MessageBase {
+    park::ParkState ParkState;
+};
+
+// The server has answered a tick. The day's counters and the calendar are in the club's record already.
+struct ParkBackendSimulationMessage : core::MessageBase {
+    ParkSimulationResponse Simulation;
+};
+
+// The two clocks of the grounds: a game tick every 3 seconds, and every 60 a tick that polls the server. They
+// run once all services and the grounds are ready, and stand still while the server is out of reach.
+class ParkSimulator : public core::IService {
+public:
+    bool MatchRunning = false; // The clocks also stand still while an online match sets this.
+
+    // A listener must deregister before it goes, unless it is a service.
+    virtual void RegisterSimulationListener(ISimulationListener& listener) = 0;
+    virtual void DeregisterSimulationListener(ISimulationListener& listener) = 0;
+    virtual ParkState& GetCurrentParkState() = 0;
+    virtual float TimeSinceLastTick() const = 0; // seconds
+};
+
+std::unique_ptr<ParkSimulator> MakeParkSimulator(
+    core::Service<core::IMessageBus>, core::Service<net::IChanges>);
+
+}

@@ -1,0 +1,35 @@
+#include "model/park/ParkChanges.h"
+
+#include "model/Change.h"
+#include "model/app/StatisticRules.h"
+
+namespace park {
+
+const engine::Table UpdateParkSimulationCommand::kTable =
+    model::DescribeChange<UpdateParkSimulationCommand>("updateParkSimulation",
+        {
+            {"absent_seconds", &UpdateParkSimulationCommand::AbsentSeconds},
+            {"new_sim_update", &UpdateParkSimulationCommand::NewSimUpdate},
+        });
+
+const engine::Table ParkSimulationResponse::kTable =
+    engine::Describe<ParkSimulationResponse>("ParkSimulationResponse",
+        {
+            {"day_changed", &ParkSimulationResponse::DayChanged},
+            {"calendar_advanced", &ParkSimulationResponse::CalendarAdvanced},
+            {"calendar_data", &ParkSimulationResponse::CalendarData},
+            {"pending_payments", &ParkSimulationResponse::Payments},
+            {"daily_tasks", &ParkSimulationResponse::NewDailyTasks},
+            {"friend_news", &ParkSimulationResponse::FriendNews},
+        });
+
+void CountNewDay(model::Club& club)
+{
+    for (const auto& [name, value] : std::map(club.User->Statistics)) {
+        if (name.ends_with(app::StatisticTypes::TYPE_DAILY))
+            app::SetStat(club, name, 0);
+    }
+    app::IncrementStat(club, app::StatisticTypes::TYPE_DAYS_PLAYED);
+}
+
+}

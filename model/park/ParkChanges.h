@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/base/Values.h"
+#include "model/Club.h"
+#include "model/app/VORewardCalendarData.h"
+
+namespace park {
+
+// The game's regular poll of the server. Only the server knows its effect, and tells it in the answer.
+struct UpdateParkSimulationCommand {
+    int AbsentSeconds = 0; // since the last one, a day at most
+    int64_t NewSimUpdate = 0; // unix seconds by the server's clock
+
+    void Apply(model::Club&) { }
+    static const engine::Table kTable;
+};
+
+// The answer to the poll. A member of free form is empty when there is no news, and its subject reads it.
+struct ParkSimulationResponse {
+    bool DayChanged = false;
+    bool CalendarAdvanced = false;
+    engine::Ref<app::VORewardCalendarData> CalendarData;
+    engine::JsonText Payments;
+    engine::JsonText NewDailyTasks;
+    engine::JsonText FriendNews;
+
+    static const engine::Table kTable;
+};
+
+// Counts another day played, and lets the daily counters begin anew.
+void CountNewDay(model::Club& club);
+
+}

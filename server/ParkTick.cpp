@@ -1,0 +1,42 @@
+#include "server/ParkTick.h"
+
+#include "model/net/WebMessagePostData.h"
+#include "model/park/VOPark.h"
+#include "server/Command.h"
+
+#include <vector>
+
+namespace server {
+namespace {
+
+std::vector<TickNews::Teller>& Tellers()
+{
+    static std::vector<TickNews::Teller> all;
+    return all;
+}
+
+// Always the player's own grounds, whatever the request names.
+const Method kGetCompleteParkOfUser("park.getCompleteParkOfUser", Method::Repeated::Anew, [](Call& call) {
+    const Club club = call.LoadClub();
+    const core::EpochTime lastTick = club.LastTick ? core::EpochTime(club.LastTick) : core::EpochTime::NOW();
+    const park::VOPark grounds{.Id = club.User->Id, .last_sim_update = lastTick.DateTime()};
+    return net::JsonOf(park::GetCompleteParkOfUserResponse{engine::MakeRef<park::VOPark>(grounds)});
+});
+
+// The server goes by its own clock, not by the times that the game names.
+const Command kUpdateParkSimulation(
+    "updateParkSimulation", [](Club& club, const engine::JsonValue&, Call& call) {
+        club.LastTick = core::EpochTime::NOW().ToLong();
+        park::ParkSimulationResponse answer;
+        answer.DayChanged = answer.CalendarAdvanced = BeginDay(club);
+        answer.CalendarData = club.User->RewardCalendar;
+        for (const TickNews::Teller tell : Tellers())
+            tell(club, call, answer);
+        return net::JsonOf(answer);
+    });
+
+}
+
+TickNews::TickNews(Teller teller) { Tellers().push_back(teller); }
+
+}
