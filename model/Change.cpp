@@ -19,6 +19,14 @@ void AddChange(const char* name, Repeat repeat)
         throw engine::Error(std::string("two changes are called ") + name);
 }
 
+void KeepOnlyDraws(Club& club, const std::function<void(Club&)>& apply)
+{
+    Club discarded = club;
+    discarded.User = engine::DeepClone(club.User);
+    apply(discarded);
+    club.User->RandomSeed = discarded.User->RandomSeed;
+}
+
 Repeat FindChange(const std::string& name)
 {
     const auto found = All().find(name);

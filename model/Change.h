@@ -6,6 +6,7 @@
 #include "model/economy/BalanceRules.h"
 
 #include <concepts>
+#include <functional>
 #include <string>
 
 // A change of the club is a plain struct. Its fields are what the game tells the server, `Apply` does it:
@@ -29,8 +30,11 @@ void Make(C& change, Club& club)
         if (!club.IsDevelopment)
             throw engine::Error("this change is for developers");
     }
-    if constexpr (std::derived_from<C, economy::Paid>)
+    if constexpr (std::derived_from<C, economy::Paid>) {
+        if (const economy::PaymentFailure failure = change.Check(club); failure != economy::PaymentFailure::None)
+            throw engine::Error("this cannot be bought: " + engine::NameOf(failure));
         change.PricePayed = economy::Pay(club, change.Price(club));
+    }
     change.Apply(club);
 }
 
@@ -40,18 +44,22 @@ using Repeat = economy::PaymentFailure (*)(const engine::JsonValue& entry, Club&
 Repeat FindChange(const std::string& name); // null when no change has this name
 void AddChange(const char* name, Repeat repeat);
 
+// Applies a change to a copy of the club and keeps nothing but the state of the random numbers.
+void KeepOnlyDraws(Club& club, const std::function<void(Club&)>& apply);
+
 template <class C>
 economy::PaymentFailure RepeatChange(const engine::JsonValue& entry, Club& club)
 {
     C change;
     engine::ReadJson(entry, change);
+    club.IsRepeating = true;
     if constexpr (std::derived_from<C, economy::Paid>) {
+        // What is forbidden is not even tried: its amounts may be anything.
+        if (const economy::PaymentFailure failure = change.Check(club); failure != economy::PaymentFailure::None)
+            return failure;
         const economy::PaymentFailure failure = economy::CheckPrice(club, change.Price(club));
         if (failure != economy::PaymentFailure::None) {
-            Club discarded = club;
-            discarded.User = engine::DeepClone(club.User);
-            change.Apply(discarded);
-            club.User->RandomSeed = discarded.User->RandomSeed;
+            KeepOnlyDraws(club, [&](Club& copy) { change.Apply(copy); });
             return failure;
         }
     }

@@ -16,6 +16,13 @@ core::SynchronisedRandom Club::Generator() const
     return random;
 }
 
+core::MongoId Club::NewId(const core::MongoId& reported) const
+{
+    if (!reported && IsRepeating)
+        throw engine::Error("the id of something new is missing");
+    return reported ? reported : core::MongoId::CreateNew();
+}
+
 int Club::Draw(int max)
 {
     core::SynchronisedRandom random = Generator();

@@ -18,6 +18,10 @@ struct Club {
     engine::Ref<const model::Templates> Templates;
     core::EpochTime Now; // when the change is made; the server hears of it later
     bool IsDevelopment = false; // Only then are the changes for developers allowed.
+    bool IsRepeating = false; // The server repeats a change, which has to bring the ids of what it creates.
+
+    // Returns the id for a new thing: the one that the change has brought, or in the game a fresh one.
+    core::MongoId NewId(const core::MongoId& reported) const;
 
     // Returns a random number from 0 to max - 1. Game and server draw the same ones, because the state of the
     // generator is part of the record.

@@ -2,13 +2,22 @@
 
 #include "engine/base/Errors.h"
 #include "engine/base/Table.h"
+#include "model/app/LevelChanges.h"
 #include "model/club/AvatarRules.h"
+#include "model/economy/OfferChanges.h"
+#include "model/economy/PaymentCatalogue.h"
+#include "model/products/VOProductTemplate.h"
 
 namespace model {
 
 const engine::Table Templates::kTable = engine::Describe<Templates>("Templates",
     {
         {"util.getGameConstantsTable", &Templates::Constants},
+        {"user.getLevels", &Templates::Levels},
+        {"products.getProducts", &Templates::Products},
+        {"Payment.getBuyOptions", &Templates::BuyOptions},
+        {"Payment.getPaymentPrototypes", &Templates::Payments},
+        {"payment.getSpecialOffers", &Templates::SpecialOffers},
         {"players.getAvatarTemplates", &Templates::Avatars},
     });
 

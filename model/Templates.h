@@ -8,8 +8,19 @@
 #include <vector>
 
 // Declared only, because every change includes this file. Include the record that you read.
+namespace app {
+struct VOLevelTemplate;
+}
 namespace club {
 struct GetAvatarTemplatesResponse;
+}
+namespace economy {
+struct GetPaymentPrototypesResponse;
+struct VOBuyOption;
+struct VOSpecialOfferTemplate;
+}
+namespace products {
+struct GetProductsResponse;
 }
 
 namespace model {
@@ -18,6 +29,11 @@ namespace model {
 // game before its services start. The keys of its table name the sets: "products.getProducts".
 struct Templates {
     std::map<std::string, float> Constants;
+    std::vector<engine::Ref<app::VOLevelTemplate>> Levels;
+    engine::Ref<products::GetProductsResponse> Products;
+    std::vector<engine::Ref<economy::VOBuyOption>> BuyOptions;
+    engine::Ref<economy::GetPaymentPrototypesResponse> Payments;
+    std::vector<engine::Ref<economy::VOSpecialOfferTemplate>> SpecialOffers;
     engine::Ref<club::GetAvatarTemplatesResponse> Avatars;
 
     float Constant(std::string_view name) const; // Throws when there is none of this name.

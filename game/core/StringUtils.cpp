@@ -21,10 +21,16 @@ std::string StringUtils::FormatNumber(float value)
         if (text.ends_with('.'))
             text.pop_back();
     }
+    return GroupDigits(std::signbit(value) && text != "0" ? "-" + text : text);
+}
+
+std::string StringUtils::GroupDigits(std::string number)
+{
     const std::string separator = Loca::Get("string_format_separator_thousand");
-    for (size_t i = std::min(text.find('.'), text.size()); i > 3;)
-        text.insert(i -= 3, separator);
-    return std::signbit(value) && text != "0" ? "-" + text : text;
+    const size_t first = number.starts_with('-') ? 1 : 0;
+    for (size_t i = std::min(number.find('.'), number.size()); i > first + 3;)
+        number.insert(i -= 3, separator);
+    return number;
 }
 
 std::string HtmlMarkupStringParser::ReplaceHtmlInText(std::string text)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <string>
 
 namespace core {
@@ -8,6 +9,10 @@ class StringUtils {
 public:
     // An amount with the thousands separator of the player's language: "1.234.567".
     static std::string FormatNumber(float value);
+    static std::string FormatNumber(std::integral auto value) { return GroupDigits(std::to_string(value)); }
+
+private:
+    static std::string GroupDigits(std::string number);
 };
 
 class HtmlMarkupStringParser {

@@ -1,4 +1,3 @@
-#include "economy/IBasePrice.h"
 #include "engine/base/Table.h"
 #include "engine/scene/Component.h"
 #include "feedback/PopupMessages.h"
@@ -9,14 +8,6 @@
 
 namespace devtools {
 namespace {
-
-struct SamplePrice final : economy::IBasePrice {
-    uint32_t Amount() const override { return Value; }
-    engine::Ref<engine::Sprite> GetIcon() const override { return Icon; }
-
-    uint32_t Value = 0;
-    engine::Ref<engine::Sprite> Icon;
-};
 
 struct SampleButton {
     std::string Label;
@@ -59,13 +50,8 @@ private:
         const auto data = engine::MakeRef<feedback::StandardNotificationData>();
         data->Icon = _icon;
         data->SubTitle = _subTitle;
-        for (const int amount : _prices) {
-            const auto price = engine::MakeRef<SamplePrice>();
-            price->Value = static_cast<uint32_t>(amount);
-            price->Icon = engine::Sprite::Load(
-                data->Prices.empty() ? "icon_currency_default" : "icon_currency_premium");
-            data->Prices.push_back(price);
-        }
+        for (const int amount : _prices)
+            data->Prices.push_back({data->Prices.empty() ? economy::Currency::Default : economy::Currency::Premium, amount});
         return data;
     }
 

@@ -69,7 +69,19 @@ inline constexpr const char* ICON_LEAGUE_PROMOTION = "league_promotion";
 
 inline const char* GetIconForCurrency(economy::Currency currency)
 {
-    return currency == economy::Currency::Premium ? CURRENCY_PREMIUM : CURRENCY_DEFAULT;
+    switch (currency) {
+    case economy::Currency::Default:
+        return CURRENCY_DEFAULT;
+    case economy::Currency::Premium:
+        return CURRENCY_PREMIUM;
+    case economy::Currency::Dust:
+        return DUST;
+    case economy::Currency::Friend_point:
+        return "icon_currency_friend_point";
+    case economy::Currency::Booster_point:
+        return CURRENCY_BOOSTER_POINTS;
+    }
+    return CURRENCY_DEFAULT;
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include "core/Flags.h"
 #include "engine/base/Ref.h"
+#include "model/economy/Price.h"
 #include "ui/WindowMode.h"
 
 #include <functional>
@@ -12,11 +13,8 @@
 namespace club {
 struct VOAvatar;
 }
-namespace economy {
-class IBasePrice;
-}
 namespace products {
-class IProductTemplate;
+struct VOProductTemplate;
 }
 
 namespace feedback {
@@ -33,7 +31,7 @@ public:
 };
 
 using NotificationDelegate = std::function<void(INotification&)>;
-using PriceList = std::vector<engine::Ref<economy::IBasePrice>>;
+using PriceList = std::vector<economy::VOPrice>;
 
 // The highest is shown first.
 NAMED_ENUM(PopupPriority, PRIORITY_NORMAL = 80, PRIORITY_HIGH = 90, PRIORITY_ERROR = 100)
@@ -82,7 +80,7 @@ struct StandardNotificationData : BaseNotificationData {
     int FixedImageHeight = 0;
     float FixedImageAspect = 0;
     std::vector<PopupDisplayData> AdditionalData;
-    engine::Ref<products::IProductTemplate> Product;
+    engine::Ref<products::VOProductTemplate> Product;
     engine::Ref<club::VOAvatar> Avatar; // as a figure
     engine::Ref<club::VOAvatar> Portrait; // as a picture
     feedback::ButtonLayout ButtonLayout{};

@@ -2,6 +2,8 @@
 
 #include "core/StringUtils.h"
 #include "engine/scene/Object.h"
+#include "feedback/Icons.h"
+#include "net/Changes.h"
 
 namespace feedback {
 
@@ -19,9 +21,10 @@ void PriceDisplayConfig::Init()
 {
     ViewModelBehavior::Init();
     On<economy::BalanceChanged>([this](auto&) { Refresh(); });
+    Refresh(); // The balance may have changed while it was hidden.
 }
 
-void PriceDisplayConfig::SetPrice(const engine::Ref<economy::IBasePrice>& price)
+void PriceDisplayConfig::SetPrice(const std::optional<economy::VOPrice>& price)
 {
     _price = price;
     Refresh();
@@ -34,15 +37,14 @@ void PriceDisplayConfig::Refresh()
         return;
     if (!_originalColor)
         _originalColor = _priceLabel->Colour();
-    _icon->SetSprite(_price->GetIcon());
+    _icon->SetSprite(engine::Sprite::Load(Icons::GetIconForCurrency(_price->Currency)));
     _priceLabel->SetColour(IsAffordable() ? *_originalColor : _invalidColor);
-    _priceLabel->SetText(core::StringUtils::FormatNumber(static_cast<float>(_price->Amount())));
+    _priceLabel->SetText(core::StringUtils::FormatNumber(_price->Amount));
 }
 
 bool PriceDisplayConfig::IsAffordable() const
 {
-    return Type == PriceBuyType::Sell || !CheckForSufficentBalance || !_balance.Ensured()
-        || _balance->HasSufficientBalance(*_price, 1) == economy::PaymentFailure::None;
+    return Type == PriceBuyType::Sell || !CheckForSufficentBalance || !_changes.Ensured() || !_changes->Club().User || !economy::FindShortage(_changes->Club(), *_price);
 }
 
 }

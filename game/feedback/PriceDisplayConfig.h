@@ -1,11 +1,15 @@
 #pragma once
 
-#include "economy/IBalanceProvider.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "model/economy/Price.h"
 #include "ui/ViewModelBehavior.h"
 
 #include <optional>
+
+namespace net {
+class IChanges;
+}
 
 namespace feedback {
 
@@ -18,8 +22,8 @@ public:
     PriceBuyType Type = PriceBuyType::Buy;
     bool CheckForSufficentBalance = true;
 
-    const engine::Ref<economy::IBasePrice>& Price() const { return _price; }
-    void SetPrice(const engine::Ref<economy::IBasePrice>& price);
+    const std::optional<economy::VOPrice>& Price() const { return _price; }
+    void SetPrice(const std::optional<economy::VOPrice>& price);
 
     static const engine::Table kTable;
 
@@ -32,8 +36,8 @@ private:
     engine::Handle<engine::Label> _priceLabel;
     engine::Colour _invalidColor{1, 0, 0, 1};
     std::optional<engine::Colour> _originalColor; // the label's own, once taken
-    engine::Ref<economy::IBasePrice> _price;
-    core::EnsuredService<economy::IBalanceProvider> _balance;
+    std::optional<economy::VOPrice> _price;
+    core::EnsuredService<net::IChanges> _changes;
 };
 
 }

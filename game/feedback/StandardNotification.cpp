@@ -28,12 +28,12 @@ private:
             _priceProvider.emplace(_priceList);
             _priceProvider->UpdateDelegate = [](auto& view, auto& price) { view.SetPrice(price); };
         }
-        _priceProvider->UpdateData(prices);
+        _priceProvider->UpdateData({prices.begin(), prices.end()});
     }
 
     engine::Handle<engine::Label> _subTitle;
     engine::Handle<ui::ListConfig> _priceList;
-    std::optional<ui::ListProvider<engine::Ref<economy::IBasePrice>, PriceDisplayConfig>> _priceProvider;
+    std::optional<ui::ListProvider<std::optional<economy::VOPrice>, PriceDisplayConfig>> _priceProvider;
 };
 
 const engine::Table StandardNotification::kTable =

@@ -1,7 +1,7 @@
 #include "app/UserManager.h"
 #include "app/UserMessages.h"
 #include "core/StringUtils.h"
-#include "economy/IBalanceProvider.h"
+#include "model/economy/BalanceRules.h"
 #include "engine/canvas/Label.h"
 #include "ui/ViewModelBehavior.h"
 
@@ -34,8 +34,8 @@ private:
     {
         Show(_name, engine::WithoutMarkup(user.Username));
         Show(_level, std::to_string(user.CurrentLevel));
-        Show(_money, AmountOf(user, "Default"));
-        Show(_premium, AmountOf(user, "Premium"));
+        Show(_money, AmountOf(user, economy::Currency::Default));
+        Show(_premium, AmountOf(user, economy::Currency::Premium));
     }
 
     static void Show(const engine::Handle<engine::Label>& label, const std::string& text)
@@ -44,11 +44,11 @@ private:
             label->SetText(text);
     }
 
-    static std::string AmountOf(const app::IUser& user, const std::string& currency)
+    static std::string AmountOf(const app::IUser& user, economy::Currency currency)
     {
-        const auto found = user.Balance.find(currency);
+        const auto found = user.Balance.Amounts.find(currency);
         return core::StringUtils::FormatNumber(
-            found == user.Balance.end() ? 0.0f : static_cast<float>(found->second));
+            found == user.Balance.Amounts.end() ? 0.0f : static_cast<float>(found->second));
     }
 
     engine::Handle<engine::Label> _name, _level, _money, _premium;

@@ -24,6 +24,7 @@
 #include "resources/ManifestLoader.h"
 #include "resources/PrefabRepository.h"
 #include "resources/TextureRepository.h"
+#include "triggers/UnlockManager.h"
 #include "ui/Navigator.h"
 #include "ui/UIManager.h"
 #include "world/InputManager.h"
@@ -88,8 +89,7 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     NotBuiltYet("IUserLevelProvider");
     services.RegisterSingleton(net::MakeService<app::UserService>);
     services.RegisterSingleton(net::MakeService<park::ParkService>);
-    NotBuiltYet("IPaymentManager");
-    NotBuiltYet("IBalanceProvider"); // alias of IPaymentManager
+    services.RegisterSingleton(economy::MakePaymentManager);
     NotBuiltYet("IPremiumPaymentManager");
     NotBuiltYet("ISpecialOffersManager");
     services.RegisterSingleton(world::MakeInputManager);
@@ -120,7 +120,7 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     NotBuiltYet("ITaskManager");
     services.RegisterSingleton(app::MakeLocalization);
     services.RegisterSingleton(core::MakeTotallyRandomNumbers);
-    NotBuiltYet("IUnlockManager");
+    services.RegisterSingleton(triggers::MakeUnlockManager);
     NotBuiltYet("IRewardCalendarManager");
     NotBuiltYet("IBoosterManager");
     NotBuiltYet("ISystemlog");

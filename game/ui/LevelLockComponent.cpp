@@ -15,12 +15,12 @@ const engine::Table LevelLockComponent::kTable =
         });
 
 void LevelLockComponent::Refresh(
-    int level, LevelLockState state, const engine::Ref<economy::IBasePrice>& price)
+    int level, LevelLockState state, const std::optional<economy::VOPrice>& price)
 {
     if (_level)
         _level->SetText(state == LevelLockState::Unlocked ? "" : std::to_string(level));
     if (_price)
-        _price->SetPrice(state == LevelLockState::Locked ? nullptr : price);
+        _price->SetPrice(state == LevelLockState::Locked ? std::nullopt : price);
     const auto show = [state](const engine::Handle<engine::Object>& badge, LevelLockState when) {
         if (badge)
             badge->SetActive(state == when);

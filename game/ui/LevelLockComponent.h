@@ -11,7 +11,7 @@ NAMED_ENUM(LevelLockState, Locked, Unlockable, Unlocked)
 // The badge of something that needs a level and then a price. What a prefab leaves out is not shown.
 class LevelLockComponent final : public engine::Component {
 public:
-    void Refresh(int level, LevelLockState state, const engine::Ref<economy::IBasePrice>& price);
+    void Refresh(int level, LevelLockState state, const std::optional<economy::VOPrice>& price);
 
     static const engine::Table kTable;
 

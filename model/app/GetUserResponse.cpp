@@ -9,6 +9,7 @@
 #include "model/club/VOPlayer.h"
 #include "model/club/VOTeam.h"
 #include "model/club/VOUserLeagueInfo.h"
+#include "model/economy/PaymentChanges.h"
 #include "model/economy/VOSpecialOffer.h"
 #include "model/feedback/Entry.h"
 #include "model/friends/VOFriendGiftSelection.h"
@@ -54,6 +55,7 @@ const engine::Table GetUserResponse::kTable = engine::Describe<GetUserResponse>(
         {"payment_id", &GetUserResponse::PaymentId},
         {"executed_triggers", &GetUserResponse::ExecutedTriggers},
         {"unlocked_payment_packages", &GetUserResponse::UnlockedPaymentPackages},
+        {"pending_payments", &GetUserResponse::PendingPayments},
         {"players", &GetUserResponse::Players},
         {"teams", &GetUserResponse::Teams},
         {"income", &GetUserResponse::Income},

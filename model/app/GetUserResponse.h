@@ -3,6 +3,7 @@
 #include "engine/base/Enum.h"
 #include "model/core/EpochTime.h"
 #include "model/core/MongoId.h"
+#include "model/economy/Balance.h"
 
 #include <cstdint>
 #include <map>
@@ -22,6 +23,7 @@ struct VOUserLeagueInfo;
 namespace economy {
 struct VOPaymentPackage;
 struct VOSpecialOffer;
+struct VOUserPayment;
 }
 namespace feedback {
 struct Entry;
@@ -62,7 +64,7 @@ struct GetUserResponse {
     UserRole Role{};
     core::DateTime ServerTime; // when it answered
     std::string Username;
-    std::map<std::string, int64_t> Balance; // by currency
+    economy::Balance Balance;
     engine::Ref<app::Settings> Settings;
     std::vector<engine::Ref<products::VOUserProduct>> Warehouse;
     std::map<std::string, float> Statistics;
@@ -89,6 +91,7 @@ struct GetUserResponse {
     int64_t PaymentId = 0;
     std::vector<std::string> ExecutedTriggers;
     std::vector<engine::Ref<economy::VOPaymentPackage>> UnlockedPaymentPackages;
+    std::vector<engine::Ref<economy::VOUserPayment>> PendingPayments;
     std::vector<engine::Ref<club::VOPlayer>> Players;
     std::vector<engine::Ref<club::VOTeam>> Teams; // the first one plays
     engine::Ref<park::VOIncome> Income;

@@ -23,11 +23,11 @@ namespace server {
 namespace {
 
 const Command kEarn("testEarn", [](Club& club, const engine::JsonValue&, Call&) {
-    club.User->Balance["Default"] += 10;
+    club.User->Balance.Amounts[economy::Currency::Default] += 10;
     return Done();
 });
 const Command kBreak("testBreak", [](Club& club, const engine::JsonValue&, Call&) {
-    club.User->Balance["Default"] += 1000;
+    club.User->Balance.Amounts[economy::Currency::Default] += 1000;
     club.Draw(2);
     club.User->Players.clear();
     return engine::JsonText{std::to_string(club.User->Players.at(0)->Level)};
@@ -113,7 +113,7 @@ TEST_F(ResponderTest, ClubIsFoundedOnceAndKept)
     ASSERT_EQ(user.Teams.at(0)->Players.size(), 6U);
     EXPECT_EQ(core::FindById(user.Players, user.Teams[0]->Players[0]->Id)->PlayerType,
         club::PlayerType::Goalkeeper);
-    EXPECT_EQ(user.Balance.at("Default"), 1000);
+    EXPECT_EQ(user.Balance.Amounts.at(economy::Currency::Default), 1000);
     EXPECT_GT(user.RandomSeed, 0);
 
     server.reset(); // and another run of both
@@ -135,10 +135,10 @@ TEST_F(ResponderTest, RepeatedBatchIsNotCarriedOutAgain)
     server.reset();
     server.emplace(folder.Path(), kData, false);
     EXPECT_EQ(game.Post(body), reply);
-    EXPECT_EQ(game.User().Balance["Default"], 1010);
+    EXPECT_EQ(game.User().Balance.Amounts[economy::Currency::Default], 1010);
     game.Requests = 1; // another request that happens to have the same number
     game.Post(game.Batch({"testEarn"}));
-    EXPECT_EQ(game.User().Balance["Default"], 1020);
+    EXPECT_EQ(game.User().Balance.Amounts[economy::Currency::Default], 1020);
 }
 
 // While it lasts, files cannot grow, as on a full disk.
@@ -172,7 +172,7 @@ TEST_F(ResponderTest, WhatCannotBeStoredIsNotAnswered)
         }
     }
     EXPECT_TRUE(Results(game.Post(body)).batch.at(0).success);
-    EXPECT_EQ(game.User().Balance["Default"], 1010);
+    EXPECT_EQ(game.User().Balance.Amounts[economy::Currency::Default], 1010);
 }
 
 TEST_F(ResponderTest, RefusedCommandLeavesNoTrace)
@@ -191,7 +191,7 @@ TEST_F(ResponderTest, RefusedCommandLeavesNoTrace)
     EXPECT_EQ(response.batch.at(1).data.Text, std::to_string(own.GetNextInt(1000)));
     EXPECT_EQ(response.batch.at(4).data.Text, std::to_string(own.GetNextInt(1000)));
     const app::GetUserResponse user = game.User();
-    EXPECT_EQ(user.Balance.at("Default"), 1010);
+    EXPECT_EQ(user.Balance.Amounts.at(economy::Currency::Default), 1010);
     EXPECT_EQ(user.Players.size(), 9U);
     EXPECT_EQ(user.RandomSeed, own.Base);
 }

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "core/MessageBus.h"
+#include "model/economy/Currency.h"
+
+#include <glm/vec3.hpp>
+
+#include <cstdint>
+
+// The money in the corner of the screen, as effects see it. Places are in world space.
+namespace economy {
+
+// Returns where the currency's icon is. Currencies that the corner does not show land on the default one.
+glm::vec3 GetDropLocationForCurrency(Currency currency);
+
+// Lets money fly to the corner that has been counted there already.
+void PlayMoneyEffect(core::IMessageBus& bus, Currency currency, int64_t amount, const glm::vec3& from);
+
+// Lets money fly to the corner that a change has credited in this very frame. The corner counts it when it lands.
+void CollectMoney(core::IMessageBus& bus, Currency currency, int64_t amount, const glm::vec3& from);
+
+}

@@ -1,0 +1,33 @@
+#include "products/ProductUtils.h"
+
+#include "core/Localization.h"
+#include "ui/WorldGUIUtils.h"
+
+namespace products {
+
+std::string ProductUtils::GetTranslation(const core::MongoId& productId)
+{
+    return core::Loca::Get("product_" + productId.Value() + "_name");
+}
+
+std::string ProductUtils::GetDescriptionTranslation(const core::MongoId& productId)
+{
+    return core::Loca::Get("product_" + productId.Value() + "_info_text");
+}
+
+std::string ProductUtils::GetProductImageName(const VOProductTemplate& product)
+{
+    return !product.Skin.empty() && engine::Sprite::Load(product.Skin) ? product.Skin : "card_dummy";
+}
+
+engine::Ref<engine::Sprite> ProductUtils::GetProductImageSprite(const VOProductTemplate& product)
+{
+    return ui::IconUtils::GetIcon(GetProductImageName(product));
+}
+
+std::string ProductUtils::GetProductCategoryImageName(ProductCategory category)
+{
+    return "category_" + engine::NameOf(category) + "_icon";
+}
+
+}
