@@ -31,7 +31,8 @@ void Make(C& change, Club& club)
             throw engine::Error("this change is for developers");
     }
     if constexpr (std::derived_from<C, economy::Paid>) {
-        if (const economy::PaymentFailure failure = change.Check(club); failure != economy::PaymentFailure::None)
+        if (const economy::PaymentFailure failure = change.Check(club);
+            failure != economy::PaymentFailure::None)
             throw engine::Error("this cannot be bought: " + engine::NameOf(failure));
         change.PricePayed = economy::Pay(club, change.Price(club));
     }
@@ -55,7 +56,8 @@ economy::PaymentFailure RepeatChange(const engine::JsonValue& entry, Club& club)
     club.IsRepeating = true;
     if constexpr (std::derived_from<C, economy::Paid>) {
         // What is forbidden is not even tried: its amounts may be anything.
-        if (const economy::PaymentFailure failure = change.Check(club); failure != economy::PaymentFailure::None)
+        if (const economy::PaymentFailure failure = change.Check(club);
+            failure != economy::PaymentFailure::None)
             return failure;
         const economy::PaymentFailure failure = economy::CheckPrice(club, change.Price(club));
         if (failure != economy::PaymentFailure::None) {

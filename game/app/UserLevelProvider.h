@@ -26,7 +26,8 @@ public:
     virtual UserLevel Level() const = 0;
 };
 
-std::unique_ptr<IUserLevelProvider> MakeUserLevelProvider(core::Service<net::IChanges>, core::Service<core::IMessageBus>);
+std::unique_ptr<IUserLevelProvider> MakeUserLevelProvider(
+    core::Service<net::IChanges>, core::Service<core::IMessageBus>);
 
 // Lets experience fly from a place in world space to the level bar. It grants nothing; changes do that.
 void PlayXpEffect(core::IMessageBus& bus, int amount, const glm::vec3& from);

@@ -51,7 +51,8 @@ private:
         data->Icon = _icon;
         data->SubTitle = _subTitle;
         for (const int amount : _prices)
-            data->Prices.push_back({data->Prices.empty() ? economy::Currency::Default : economy::Currency::Premium, amount});
+            data->Prices.push_back(
+                {data->Prices.empty() ? economy::Currency::Default : economy::Currency::Premium, amount});
         return data;
     }
 

@@ -16,7 +16,8 @@ glm::vec3 GetDropLocationForCurrency(Currency currency);
 // Lets money fly to the corner that has been counted there already.
 void PlayMoneyEffect(core::IMessageBus& bus, Currency currency, int64_t amount, const glm::vec3& from);
 
-// Lets money fly to the corner that a change has credited in this very frame. The corner counts it when it lands.
+// Lets money fly to the corner that a change has credited in this very frame. The corner counts it when it
+// lands.
 void CollectMoney(core::IMessageBus& bus, Currency currency, int64_t amount, const glm::vec3& from);
 
 }

@@ -15,8 +15,8 @@ void Open(core::IMessageBus& bus, const char* window, const engine::Ref<ui::Base
     const std::string shown =
         navigator.Ensured() && navigator->CurrentNavigate() ? navigator->CurrentNavigate()->ScreenType : "";
     const bool isWithin = shown == kBank || shown == kPremiumShop;
-    ui::Navigate destination{
-        &bus, window, ui::NavigateAction::Show, ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance, action};
+    ui::Navigate destination{&bus, window, ui::NavigateAction::Show,
+        ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance, action};
     destination.KeepWindowAction = !isWithin;
     destination.Animate = !isWithin; // The two windows look like tabs of one.
     ui::GoTo(bus, destination);

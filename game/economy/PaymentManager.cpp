@@ -27,8 +27,9 @@ private:
     net::IChanges::Answer Verdict(const Price& price, Performed performed) override
     {
         return [this, price, performed](const net::ExecutionBatchResult& result) {
-            const PaymentResponse response =
-                result.data.Text.starts_with('{') ? engine::FromJson<PaymentResponse>(result.data.Text) : PaymentResponse();
+            const PaymentResponse response = result.data.Text.starts_with('{')
+                ? engine::FromJson<PaymentResponse>(result.data.Text)
+                : PaymentResponse();
             const bool succeeded = response.Result == PaymentResultIdent::Success;
             if (!succeeded)
                 Explain(response.ErrorReason, price, response.Exception);
@@ -45,13 +46,15 @@ private:
         if (question.OnClose)
             onClose = [closed = question.OnClose](auto&) { closed(); };
         _bus->Publish(feedback::ShowPopupMessage(this,
-            feedback::CreatePopupNotificationConfig(question.Title, question.Content,
-                [confirmed](auto&) { confirmed(); }, price.Totals(), question.Icon, onClose, question.ButtonKey)));
+            feedback::CreatePopupNotificationConfig(
+                question.Title, question.Content, [confirmed](auto&) { confirmed(); }, price.Totals(),
+                question.Icon, onClose, question.ButtonKey)));
     }
 
     void Explain(PaymentFailure failure, const Price& price, const std::string& detail)
     {
-        const bool lacksMoney = failure == PaymentFailure::Balance || failure == PaymentFailure::BalancePremium;
+        const bool lacksMoney =
+            failure == PaymentFailure::Balance || failure == PaymentFailure::BalancePremium;
         if (lacksMoney && !price.Parts.empty())
             ShowInsufficientAlert(FindShortage(_changes->Club(), price).value_or(price.First()));
         else if (failure == PaymentFailure::Level)
@@ -70,7 +73,8 @@ private:
         data->Content = Loca::Get(stem + "_text");
         data->Icon = feedback::Icons::GetIconForCurrency(price.Currency);
         data->Prices = {price};
-        _bus->Publish(feedback::ShowPopupMessage(this, {"StandardNotification", {WayToMore(price.Currency)}, data}));
+        _bus->Publish(
+            feedback::ShowPopupMessage(this, {"StandardNotification", {WayToMore(price.Currency)}, data}));
     }
 
     feedback::NotificationButton WayToMore(Currency missing)
@@ -81,7 +85,8 @@ private:
         if (missing != Currency::Premium && BalanceOf(club, Currency::Premium) > 0) {
             if (!triggers::IsFeatureUnlocked(club, triggers::UnlockableFeature::Bank))
                 return {Loca::Get("alert_button_ok")};
-            return {Loca::Get("alert_button_bank"), [this](auto&) { OpenBank(*_bus, BankMode::ExchangeBoosterPoints); }};
+            return {Loca::Get("alert_button_bank"),
+                [this](auto&) { OpenBank(*_bus, BankMode::ExchangeBoosterPoints); }};
         }
         return {Loca::Get("alert_button_premium_shop"), [this](auto&) { OpenPaymentWindow(*_bus); }};
     }

@@ -41,7 +41,8 @@ public:
         const model::Club& club = _changes->Club();
         const PaymentFailure forbidden = request.Check(club);
         const Price price = forbidden == PaymentFailure::None ? Price(request.Price(club)) : Price();
-        const PaymentFailure failure = forbidden == PaymentFailure::None ? CheckPrice(club, price) : forbidden;
+        const PaymentFailure failure =
+            forbidden == PaymentFailure::None ? CheckPrice(club, price) : forbidden;
         if (failure != PaymentFailure::None) {
             ShowFailMessage(failure, price);
             return std::nullopt;
@@ -51,10 +52,11 @@ public:
 
     // Asks the player first and executes the request when he agrees. `made` hears of it if it could be paid.
     template <std::derived_from<Paid> C>
-    void ShowConfirmationPopup(
-        const C& request, const Confirmation& question, std::type_identity_t<std::function<void(const C&)>> made = {})
+    void ShowConfirmationPopup(const C& request, const Confirmation& question,
+        std::type_identity_t<std::function<void(const C&)>> made = {})
     {
-        if (const PaymentFailure forbidden = request.Check(_changes->Club()); forbidden != PaymentFailure::None) {
+        if (const PaymentFailure forbidden = request.Check(_changes->Club());
+            forbidden != PaymentFailure::None) {
             ShowFailMessage(forbidden, {});
             return;
         }
@@ -80,6 +82,7 @@ private:
     virtual void Ask(const Confirmation& question, const Price& price, std::function<void()> confirmed) = 0;
 };
 
-std::unique_ptr<IPaymentManager> MakePaymentManager(core::Service<core::IMessageBus>, core::Service<net::IChanges>);
+std::unique_ptr<IPaymentManager> MakePaymentManager(
+    core::Service<core::IMessageBus>, core::Service<net::IChanges>);
 
 }

@@ -44,7 +44,8 @@ void PriceDisplayConfig::Refresh()
 
 bool PriceDisplayConfig::IsAffordable() const
 {
-    return Type == PriceBuyType::Sell || !CheckForSufficentBalance || !_changes.Ensured() || !_changes->Club().User || !economy::FindShortage(_changes->Club(), *_price);
+    return Type == PriceBuyType::Sell || !CheckForSufficentBalance || !_changes.Ensured()
+        || !_changes->Club().User || !economy::FindShortage(_changes->Club(), *_price);
 }
 
 }

@@ -1,8 +1,8 @@
 #include "app/UserManager.h"
 #include "app/UserMessages.h"
 #include "core/StringUtils.h"
-#include "model/economy/BalanceRules.h"
 #include "engine/canvas/Label.h"
+#include "model/economy/BalanceRules.h"
 #include "ui/ViewModelBehavior.h"
 
 namespace start {

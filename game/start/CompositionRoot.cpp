@@ -12,6 +12,7 @@
 #include "core/Initializer.h"
 #include "core/TotallyRandomNumbers.h"
 #include "core/Updater.h"
+#include "economy/PaymentManager.h"
 #include "net/BatchManager.h"
 #include "net/Changes.h"
 #include "net/TemplateManager.h"

@@ -30,7 +30,8 @@ public:
     {
         if (IsFeatureUnlocked(feature))
             return true;
-        _bus->Publish(feedback::ShowTextMessage(this, FeatureLockedText(feature), FeatureLockedTitle(), feedback::Icons::Lock));
+        _bus->Publish(feedback::ShowTextMessage(
+            this, FeatureLockedText(feature), FeatureLockedTitle(), feedback::Icons::Lock));
         return false;
     }
 

@@ -24,7 +24,8 @@ public:
     virtual bool Require(UnlockableFeature feature) = 0;
 };
 
-std::unique_ptr<IUnlockManager> MakeUnlockManager(core::Service<core::IMessageBus>, core::Service<net::IChanges>);
+std::unique_ptr<IUnlockManager> MakeUnlockManager(
+    core::Service<core::IMessageBus>, core::Service<net::IChanges>);
 
 // What the player is told about a feature that is still locked.
 std::string FeatureLockedTitle();

@@ -9,7 +9,13 @@
 
 namespace app {
 
-const engine::Table VOLevelTemplate::kTable = engine::Describe<VOLevelTemplate>("VOLevelTemplate", {{"_id", &VOLevelTemplate::Id}, {"level", &VOLevelTemplate::Level}, {"needed_xp", &VOLevelTemplate::NeededXp}, {"actions", &VOLevelTemplate::Actions}, });
+const engine::Table VOLevelTemplate::kTable = engine::Describe<VOLevelTemplate>("VOLevelTemplate",
+    {
+        {"_id", &VOLevelTemplate::Id},
+        {"level", &VOLevelTemplate::Level},
+        {"needed_xp", &VOLevelTemplate::NeededXp},
+        {"actions", &VOLevelTemplate::Actions},
+    });
 
 engine::Ref<VOLevelTemplate> GetLevelTemplateByLevel(const model::Club& club, int level)
 {
@@ -58,7 +64,13 @@ void GrantXp(model::Club& club, int amount)
     club.Tell(XpChanged{&club, LevelOf(club)});
 }
 
-const engine::Table LevelUpCommand::kTable = model::DescribeChange<LevelUpCommand>("levelUp", {{"level", &LevelUpCommand::Level}, {"client_xp", &LevelUpCommand::ClientXp}, {"gift_selection_ids", &LevelUpCommand::GiftSelectionIds}, {"action_params", &LevelUpCommand::ActionParams}, });
+const engine::Table LevelUpCommand::kTable = model::DescribeChange<LevelUpCommand>("levelUp",
+    {
+        {"level", &LevelUpCommand::Level},
+        {"client_xp", &LevelUpCommand::ClientXp},
+        {"gift_selection_ids", &LevelUpCommand::GiftSelectionIds},
+        {"action_params", &LevelUpCommand::ActionParams},
+    });
 
 void LevelUpCommand::Apply(model::Club& club)
 {

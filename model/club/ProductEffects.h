@@ -16,8 +16,8 @@ namespace club {
 
 struct VOPlayer;
 
-// Adds the footballer to the squad. `drawn` is the one that a pack's card has shown; without it he is made now
-// and gets the id.
+// Adds the footballer to the squad. `drawn` is the one that a pack's card has shown; without it he is made
+// now and gets the id.
 void ReceivePlayer(model::Club& club, const products::VOProductTemplate& product, const core::MongoId& id,
     const engine::Ref<VOPlayer>& drawn);
 

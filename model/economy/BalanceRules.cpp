@@ -62,7 +62,8 @@ PaymentFailure CheckPrice(const model::Club& club, const Price& price)
     if (club.User->CurrentLevel < price.MinLevel)
         return PaymentFailure::Level;
     if (const std::optional<VOPrice> shortage = FindShortage(club, price))
-        return shortage->Currency == Currency::Premium ? PaymentFailure::BalancePremium : PaymentFailure::Balance;
+        return shortage->Currency == Currency::Premium ? PaymentFailure::BalancePremium
+                                                       : PaymentFailure::Balance;
     return PaymentFailure::None;
 }
 

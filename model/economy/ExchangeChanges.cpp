@@ -7,7 +7,8 @@ namespace economy {
 
 float ExchangeRate(const model::Club& club, Currency to)
 {
-    return club.Templates->Constant(to == Currency::Default ? "default_to_premium_factor" : "booster_points_to_premium_factor");
+    return club.Templates->Constant(
+        to == Currency::Default ? "default_to_premium_factor" : "booster_points_to_premium_factor");
 }
 
 int64_t ExchangeGain(const model::Club& club, Currency to, int premium)
@@ -15,14 +16,17 @@ int64_t ExchangeGain(const model::Club& club, Currency to, int premium)
     return engine::ToInt64(static_cast<float>(premium) * ExchangeRate(club, to));
 }
 
-const engine::Table ExchangeDiamondsRequest::kTable = model::DescribeChange<ExchangeDiamondsRequest, Paid>("exchangeDiamonds", {{"diamond_amount", &ExchangeDiamondsRequest::DiamondAmount}});
+const engine::Table ExchangeDiamondsRequest::kTable = model::DescribeChange<ExchangeDiamondsRequest, Paid>(
+    "exchangeDiamonds", {{"diamond_amount", &ExchangeDiamondsRequest::DiamondAmount}});
 
 void ExchangeDiamondsRequest::Apply(model::Club& club)
 {
     ChangeBalance(club, Currency::Default, ExchangeGain(club, Currency::Default, DiamondAmount));
 }
 
-const engine::Table ExchangeBoosterPointsRequest::kTable = model::DescribeChange<ExchangeBoosterPointsRequest, Paid>("exchangeBoosterPoints", {{"diamond_amount", &ExchangeBoosterPointsRequest::DiamondAmount}});
+const engine::Table ExchangeBoosterPointsRequest::kTable =
+    model::DescribeChange<ExchangeBoosterPointsRequest, Paid>(
+        "exchangeBoosterPoints", {{"diamond_amount", &ExchangeBoosterPointsRequest::DiamondAmount}});
 
 void ExchangeBoosterPointsRequest::Apply(model::Club& club)
 {

@@ -4,7 +4,8 @@
 
 namespace economy {
 
-// Returns how much of the default currency or of booster points the bank gives for one unit of premium currency.
+// Returns how much of the default currency or of booster points the bank gives for one unit of premium
+// currency.
 float ExchangeRate(const model::Club& club, Currency to);
 // Returns what the bank credits for so much premium currency. Fractions are lost.
 int64_t ExchangeGain(const model::Club& club, Currency to, int premium);

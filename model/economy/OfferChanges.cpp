@@ -25,7 +25,18 @@ void Remove(model::Club& club, const engine::Ref<VOSpecialOffer>& offer)
 
 }
 
-const engine::Table VOSpecialOfferTemplate::kTable = engine::Describe<VOSpecialOfferTemplate>("VOSpecialOfferTemplate", {{"_id", &VOSpecialOfferTemplate::Id}, {"duration", &VOSpecialOfferTemplate::Duration}, {"type", &VOSpecialOfferTemplate::PackageType}, {"rewards", &VOSpecialOfferTemplate::Actions}, {"price", &VOSpecialOfferTemplate::BasePrice}, {"max_buy_count", &VOSpecialOfferTemplate::MaxBuyCount}, {"order", &VOSpecialOfferTemplate::Order}, {"featured", &VOSpecialOfferTemplate::FeatureType}, });
+const engine::Table VOSpecialOfferTemplate::kTable =
+    engine::Describe<VOSpecialOfferTemplate>("VOSpecialOfferTemplate",
+        {
+            {"_id", &VOSpecialOfferTemplate::Id},
+            {"duration", &VOSpecialOfferTemplate::Duration},
+            {"type", &VOSpecialOfferTemplate::PackageType},
+            {"rewards", &VOSpecialOfferTemplate::Actions},
+            {"price", &VOSpecialOfferTemplate::BasePrice},
+            {"max_buy_count", &VOSpecialOfferTemplate::MaxBuyCount},
+            {"order", &VOSpecialOfferTemplate::Order},
+            {"featured", &VOSpecialOfferTemplate::FeatureType},
+        });
 
 void AddSpecialOffer(model::Club& club, const core::MongoId& id)
 {
@@ -59,7 +70,9 @@ engine::Ref<VOSpecialOffer> FindBuyableOffer(const model::Club& club, const core
     return {};
 }
 
-const engine::Table BuySpecialOfferRequest::kTable = model::DescribeChange<BuySpecialOfferRequest, Paid>("buySpecialOffer", {{"id", &BuySpecialOfferRequest::Id}, {"action_params", &BuySpecialOfferRequest::ActionParams}});
+const engine::Table BuySpecialOfferRequest::kTable =
+    model::DescribeChange<BuySpecialOfferRequest, Paid>("buySpecialOffer",
+        {{"id", &BuySpecialOfferRequest::Id}, {"action_params", &BuySpecialOfferRequest::ActionParams}});
 
 PaymentFailure BuySpecialOfferRequest::Check(const model::Club& club) const
 {
@@ -78,7 +91,8 @@ void BuySpecialOfferRequest::Apply(model::Club& club)
         Remove(club, offer);
 }
 
-const engine::Table MarkOffersAsSeenCommand::kTable = model::DescribeChange<MarkOffersAsSeenCommand>("markOffersAsSeen", {{"offers", &MarkOffersAsSeenCommand::Offers}});
+const engine::Table MarkOffersAsSeenCommand::kTable = model::DescribeChange<MarkOffersAsSeenCommand>(
+    "markOffersAsSeen", {{"offers", &MarkOffersAsSeenCommand::Offers}});
 
 void MarkOffersAsSeenCommand::Apply(model::Club& club)
 {
@@ -89,7 +103,8 @@ void MarkOffersAsSeenCommand::Apply(model::Club& club)
     club.Tell(SpecialOffersChangedMessage{&club});
 }
 
-const engine::Table SpecialOfferExpiredCommand::kTable = model::DescribeChange<SpecialOfferExpiredCommand>("specialOfferExpired", {{"offers", &SpecialOfferExpiredCommand::Offers}});
+const engine::Table SpecialOfferExpiredCommand::kTable = model::DescribeChange<SpecialOfferExpiredCommand>(
+    "specialOfferExpired", {{"offers", &SpecialOfferExpiredCommand::Offers}});
 
 void SpecialOfferExpiredCommand::Apply(model::Club& club)
 {

@@ -4,17 +4,56 @@
 
 namespace economy {
 
-const engine::Table VOPaymentConfig::kTable = engine::Describe<VOPaymentConfig>("VOPaymentConfig", {{"package_name", &VOPaymentConfig::PackageId}, {"type", &VOPaymentConfig::PackageType}, {"coins", &VOPaymentConfig::Value}, {"bonus", &VOPaymentConfig::BonusValue}, {"tier", &VOPaymentConfig::Tier}, {"isBestPrice", &VOPaymentConfig::IsBestPrice}, {"duration", &VOPaymentConfig::OfferDuration}, {"icon", &VOPaymentConfig::IconName}, {"rewards", &VOPaymentConfig::Actions}, });
+const engine::Table VOPaymentConfig::kTable = engine::Describe<VOPaymentConfig>("VOPaymentConfig",
+    {
+        {"package_name", &VOPaymentConfig::PackageId},
+        {"type", &VOPaymentConfig::PackageType},
+        {"coins", &VOPaymentConfig::Value},
+        {"bonus", &VOPaymentConfig::BonusValue},
+        {"tier", &VOPaymentConfig::Tier},
+        {"isBestPrice", &VOPaymentConfig::IsBestPrice},
+        {"duration", &VOPaymentConfig::OfferDuration},
+        {"icon", &VOPaymentConfig::IconName},
+        {"rewards", &VOPaymentConfig::Actions},
+    });
 
-const engine::Table VOPaymentPackageTemplate::kTable = engine::Describe<VOPaymentPackageTemplate>("VOPaymentPackageTemplate", {{"_id", &VOPaymentPackageTemplate::Id}, {"rewards", &VOPaymentPackageTemplate::Actions}, {"package_id", &VOPaymentPackageTemplate::PackageId}, {"duration", &VOPaymentPackageTemplate::Duration}, {"original_price", &VOPaymentPackageTemplate::OriginalPrice}, });
+const engine::Table VOPaymentPackageTemplate::kTable =
+    engine::Describe<VOPaymentPackageTemplate>("VOPaymentPackageTemplate",
+        {
+            {"_id", &VOPaymentPackageTemplate::Id},
+            {"rewards", &VOPaymentPackageTemplate::Actions},
+            {"package_id", &VOPaymentPackageTemplate::PackageId},
+            {"duration", &VOPaymentPackageTemplate::Duration},
+            {"original_price", &VOPaymentPackageTemplate::OriginalPrice},
+        });
 
-const engine::Table VOPaymentItemTemplate::kTable = engine::Describe<VOPaymentItemTemplate>("VOPaymentItemTemplate", {{"_id", &VOPaymentItemTemplate::Id}, {"rewards", &VOPaymentItemTemplate::Actions}, {"first_payment", &VOPaymentItemTemplate::FirstPaymentItem}, });
+const engine::Table VOPaymentItemTemplate::kTable =
+    engine::Describe<VOPaymentItemTemplate>("VOPaymentItemTemplate",
+        {
+            {"_id", &VOPaymentItemTemplate::Id},
+            {"rewards", &VOPaymentItemTemplate::Actions},
+            {"first_payment", &VOPaymentItemTemplate::FirstPaymentItem},
+        });
 
-const engine::Table VOPaymentItemConfig::kTable = engine::Describe<VOPaymentItemConfig>("VOPaymentItemConfig", {{"_id", &VOPaymentItemConfig::Id}, {"start", &VOPaymentItemConfig::Start}, {"threshold", &VOPaymentItemConfig::Threshold}, {"payment_item", &VOPaymentItemConfig::PaymenItemId}, });
+const engine::Table VOPaymentItemConfig::kTable = engine::Describe<VOPaymentItemConfig>("VOPaymentItemConfig",
+    {
+        {"_id", &VOPaymentItemConfig::Id},
+        {"start", &VOPaymentItemConfig::Start},
+        {"threshold", &VOPaymentItemConfig::Threshold},
+        {"payment_item", &VOPaymentItemConfig::PaymenItemId},
+    });
 
-const engine::Table GetPaymentPrototypesResponse::kTable = engine::Describe<GetPaymentPrototypesResponse>("GetPaymentPrototypesResponse", {{"payment_configs", &GetPaymentPrototypesResponse::PaymentConfigs}, {"payment_items", &GetPaymentPrototypesResponse::PaymentItems}, {"payment_packages", &GetPaymentPrototypesResponse::PaymentPackages}, {"payment_item_configs", &GetPaymentPrototypesResponse::PaymentItemConfigs}, });
+const engine::Table GetPaymentPrototypesResponse::kTable =
+    engine::Describe<GetPaymentPrototypesResponse>("GetPaymentPrototypesResponse",
+        {
+            {"payment_configs", &GetPaymentPrototypesResponse::PaymentConfigs},
+            {"payment_items", &GetPaymentPrototypesResponse::PaymentItems},
+            {"payment_packages", &GetPaymentPrototypesResponse::PaymentPackages},
+            {"payment_item_configs", &GetPaymentPrototypesResponse::PaymentItemConfigs},
+        });
 
-engine::Ref<VOPaymentConfig> GetPaymentPrototypesResponse::GetPaymentConfig(const std::string& packageId) const
+engine::Ref<VOPaymentConfig> GetPaymentPrototypesResponse::GetPaymentConfig(
+    const std::string& packageId) const
 {
     for (const engine::Ref<VOPaymentConfig>& entry : PaymentConfigs) {
         if (entry->PackageId == packageId)
@@ -23,7 +62,8 @@ engine::Ref<VOPaymentConfig> GetPaymentPrototypesResponse::GetPaymentConfig(cons
     return {};
 }
 
-engine::Ref<VOPaymentPackageTemplate> GetPaymentPrototypesResponse::GetPackageTemplate(const std::string& packageId) const
+engine::Ref<VOPaymentPackageTemplate> GetPaymentPrototypesResponse::GetPackageTemplate(
+    const std::string& packageId) const
 {
     for (const engine::Ref<VOPaymentPackageTemplate>& package : PaymentPackages) {
         if (package->PackageId.Value() == packageId)
@@ -32,7 +72,8 @@ engine::Ref<VOPaymentPackageTemplate> GetPaymentPrototypesResponse::GetPackageTe
     return {};
 }
 
-const triggers::Actions& GetPaymentPrototypesResponse::RewardsOf(const VOPaymentConfig& entry, const core::EpochTime& now) const
+const triggers::Actions& GetPaymentPrototypesResponse::RewardsOf(
+    const VOPaymentConfig& entry, const core::EpochTime& now) const
 {
     if (GetPackageTemplate(entry.PackageId))
         return entry.Actions;

@@ -5,7 +5,14 @@
 
 namespace economy {
 
-const engine::Table VOUserPayment::kTable = engine::Describe<VOUserPayment>("VOUserPayment", {{"_id", &VOUserPayment::Id}, {"amount", &VOUserPayment::Amount}, {"has_payed_premium", &VOUserPayment::Payed}, {"granted_rewards", &VOUserPayment::Rewards}, {"package", &VOUserPayment::PackageId}, });
+const engine::Table VOUserPayment::kTable = engine::Describe<VOUserPayment>("VOUserPayment",
+    {
+        {"_id", &VOUserPayment::Id},
+        {"amount", &VOUserPayment::Amount},
+        {"has_payed_premium", &VOUserPayment::Payed},
+        {"granted_rewards", &VOUserPayment::Rewards},
+        {"package", &VOUserPayment::PackageId},
+    });
 
 void UnlockPaymentPackage(model::Club& club, const std::string& packageId)
 {
@@ -27,7 +34,9 @@ void RemovePaymentPackage(model::Club& club, const std::string& packageId)
     club.Tell(UnlockedPaymentPackagesChangedMessage{&club});
 }
 
-const engine::Table FetchPaymentCommand::kTable = model::DescribeChange<FetchPaymentCommand>("fetchPayedPremium", {{"payment_id", &FetchPaymentCommand::PaymentId}, {"action_params", &FetchPaymentCommand::ActionParams}});
+const engine::Table FetchPaymentCommand::kTable = model::DescribeChange<FetchPaymentCommand>(
+    "fetchPayedPremium",
+    {{"payment_id", &FetchPaymentCommand::PaymentId}, {"action_params", &FetchPaymentCommand::ActionParams}});
 
 void FetchPaymentCommand::Apply(model::Club& club)
 {
@@ -41,6 +50,8 @@ void FetchPaymentCommand::Apply(model::Club& club)
     triggers::RunActions(club, payment->Rewards, ActionParams);
 }
 
-const engine::Table PaymentPackageExpiredCommand::kTable = model::DescribeChange<PaymentPackageExpiredCommand>("paymentPackageExpired", {{"package_id", &PaymentPackageExpiredCommand::PackageId}});
+const engine::Table PaymentPackageExpiredCommand::kTable =
+    model::DescribeChange<PaymentPackageExpiredCommand>(
+        "paymentPackageExpired", {{"package_id", &PaymentPackageExpiredCommand::PackageId}});
 
 }

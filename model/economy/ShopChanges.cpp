@@ -47,8 +47,9 @@ int GetCurrentBuyLimit(const model::Club& club, const VOProductTemplate& item, i
     const int extension = entry ? entry->ExtendedBuyCount : 0;
     if (level < info.MinLevel)
         return entry && entry->ManuallyUnlocked ? extension + engine::ToInt32(info.BuyLimitStart) : 0;
-    const float steps =
-        info.BuyLimitIncrease > 0 ? std::floor(static_cast<float>(level - info.MinLevel) / info.BuyLimitIncrease) : 0;
+    const float steps = info.BuyLimitIncrease > 0
+        ? std::floor(static_cast<float>(level - info.MinLevel) / info.BuyLimitIncrease)
+        : 0;
     const int limit = engine::ToInt32(std::floor(info.BuyLimitStart + steps * info.BuyLimitIncreaseAmount));
     return extension + std::min(limit, info.BuyLimitMax);
 }
@@ -70,7 +71,13 @@ ShopItemLockedReason GetLockedState(const model::Club& club, const VOProductTemp
     return ShopItemLockedReason::Unlocked;
 }
 
-const engine::Table BuyItemCommand::kTable = model::DescribeChange<BuyItemCommand, Paid>("buyItem", {{"id", &BuyItemCommand::Id}, {"amount", &BuyItemCommand::Amount}, {"shop_type", &BuyItemCommand::ShopType}, {"user_product_id", &BuyItemCommand::UserProductId}, });
+const engine::Table BuyItemCommand::kTable = model::DescribeChange<BuyItemCommand, Paid>("buyItem",
+    {
+        {"id", &BuyItemCommand::Id},
+        {"amount", &BuyItemCommand::Amount},
+        {"shop_type", &BuyItemCommand::ShopType},
+        {"user_product_id", &BuyItemCommand::UserProductId},
+    });
 
 PaymentFailure BuyItemCommand::Check(const model::Club& club) const
 {
@@ -95,7 +102,13 @@ void BuyItemCommand::Apply(model::Club& club)
     club.Tell(products::ProductsChangedMessage{&club});
 }
 
-const engine::Table SellItemCommand::kTable = model::DescribeChange<SellItemCommand>("sellItem", {{"shop_type", &SellItemCommand::ShopType}, {"id", &SellItemCommand::Id}, {"amount", &SellItemCommand::Amount}, {"user_product_id", &SellItemCommand::UserProductId}, });
+const engine::Table SellItemCommand::kTable = model::DescribeChange<SellItemCommand>("sellItem",
+    {
+        {"shop_type", &SellItemCommand::ShopType},
+        {"id", &SellItemCommand::Id},
+        {"amount", &SellItemCommand::Amount},
+        {"user_product_id", &SellItemCommand::UserProductId},
+    });
 
 void SellItemCommand::Apply(model::Club& club)
 {
@@ -105,10 +118,12 @@ void SellItemCommand::Apply(model::Club& club)
     UserProductId = entry->Id;
     entry->BuyCount = std::max(0, entry->BuyCount - Amount);
     ChangeBalance(club, Currency::Default, int64_t{price} * Amount);
-    app::IncrementStat(club, Id.Value() + app::StatisticTypes::TYPE_PRODUCTS_SOLD, static_cast<float>(Amount));
+    app::IncrementStat(
+        club, Id.Value() + app::StatisticTypes::TYPE_PRODUCTS_SOLD, static_cast<float>(Amount));
 }
 
-const engine::Table ExtendBuyLimitCommand::kTable = model::DescribeChange<ExtendBuyLimitCommand, Paid>("extendBuyLimit", {{"product_id", &ExtendBuyLimitCommand::ProductId}});
+const engine::Table ExtendBuyLimitCommand::kTable = model::DescribeChange<ExtendBuyLimitCommand, Paid>(
+    "extendBuyLimit", {{"product_id", &ExtendBuyLimitCommand::ProductId}});
 
 PaymentFailure ExtendBuyLimitCommand::Check(const model::Club& club) const
 {

@@ -18,10 +18,10 @@ struct VOAction;
 
 namespace products {
 
-NAMED_ENUM(ProductCategory, convertible, consumable, construction, avatar, booster_key, special, player, balance,
-    skill, contract, trainer, stamina, training, colour, emblem_part, avatar_pattern, emblem_colour, avatar_colour,
-    fieldplayer, goalkeeper, bronzeplayer, silverplayer, goldplayer, special_player, turin, paris, barcelona,
-    liverpool, start, payment_player)
+NAMED_ENUM(ProductCategory, convertible, consumable, construction, avatar, booster_key, special, player,
+    balance, skill, contract, trainer, stamina, training, colour, emblem_part, avatar_pattern, emblem_colour,
+    avatar_colour, fieldplayer, goalkeeper, bronzeplayer, silverplayer, goldplayer, special_player, turin,
+    paris, barcelona, liverpool, start, payment_player)
 NAMED_ENUM(ProductRarity, common, rare, epic, legendary)
 
 // What the shop asks and pays for a product, and how many a club may buy in its life.

@@ -13,7 +13,10 @@
 namespace products {
 namespace {
 
-int Sum(int a, int b) { return static_cast<int>(std::min<int64_t>(int64_t{a} + b, std::numeric_limits<int>::max())); }
+int Sum(int a, int b)
+{
+    return static_cast<int>(std::min<int64_t>(int64_t{a} + b, std::numeric_limits<int>::max()));
+}
 
 void RequireUnits(int amount)
 {
@@ -27,13 +30,16 @@ void RequireUnused(const model::Club& club, const core::MongoId& id)
         throw engine::Error("the id " + id.Value() + " is in use");
 }
 
-engine::Ref<VOUserProduct> MakeEntry(const model::Club& club, const core::MongoId& productId, const core::MongoId& id)
+engine::Ref<VOUserProduct> MakeEntry(
+    const model::Club& club, const core::MongoId& productId, const core::MongoId& id)
 {
     RequireUnused(club, id);
-    return engine::MakeRef<VOUserProduct>(VOUserProduct{.Id = club.NewId(id), .ProductId = productId.Value()});
+    return engine::MakeRef<VOUserProduct>(
+        VOUserProduct{.Id = club.NewId(id), .ProductId = productId.Value()});
 }
 
-engine::Ref<VOUserProduct> EntryFor(model::Club& club, const core::MongoId& productId, const core::MongoId& id)
+engine::Ref<VOUserProduct> EntryFor(
+    model::Club& club, const core::MongoId& productId, const core::MongoId& id)
 {
     if (const engine::Ref<VOUserProduct> entry = GetProduct(club, productId))
         return entry;
@@ -132,13 +138,14 @@ void RemoveProduct(model::Club& club, const core::MongoId& productId, int amount
             continue;
         amount -= taken;
         entry->Count -= taken;
-        entry->XpCount =
-            removal == Removal::Used ? std::max(0, entry->XpCount - taken) : std::min(entry->XpCount, entry->Count);
+        entry->XpCount = removal == Removal::Used ? std::max(0, entry->XpCount - taken)
+                                                  : std::min(entry->XpCount, entry->Count);
         club.Tell(ProductsChangedMessage{&club, entry, -taken});
     }
 }
 
-engine::Ref<VOUserProduct> UnlockProduct(model::Club& club, const core::MongoId& productId, const core::MongoId& id)
+engine::Ref<VOUserProduct> UnlockProduct(
+    model::Club& club, const core::MongoId& productId, const core::MongoId& id)
 {
     const engine::Ref<VOUserProduct> entry = EntryFor(club, productId, id);
     entry->ManuallyUnlocked = true;

@@ -20,9 +20,11 @@ struct ProductsChangedMessage : core::MessageBase {
 
 // Returns the template with this id, or an empty one.
 engine::Ref<VOProductTemplate> FindProduct(const model::Club& club, const core::MongoId& productId);
-const VOProductTemplate& ProductOf(const model::Club& club, const core::MongoId& productId); // Throws if unknown.
+const VOProductTemplate& ProductOf(
+    const model::Club& club, const core::MongoId& productId); // Throws if unknown.
 
-// Returns the first entry of the product in the warehouse, or an empty one. Entries stay when their count is 0.
+// Returns the first entry of the product in the warehouse, or an empty one. Entries stay when their count is
+// 0.
 engine::Ref<VOUserProduct> GetProduct(const model::Club& club, const core::MongoId& productId);
 int GetProductCount(const model::Club& club, const core::MongoId& productId);
 
@@ -30,8 +32,8 @@ int GetProductCount(const model::Club& club, const core::MongoId& productId);
 //     UserProductId = AddProduct(club, ProductId, Amount, UserProductId)->Id;
 // The units join the entry of their product. Only a new entry takes `id`: the game makes one up when it is
 // empty, and the server throws when it is missing or in use.
-// A special product takes effect `amount` times instead, and the entry that is returned lies nowhere. The first
-// footballer gets its id, the others those that follow it. `drawn` is the footballer of a pack's card.
+// A special product takes effect `amount` times instead, and the entry that is returned lies nowhere. The
+// first footballer gets its id, the others those that follow it. `drawn` is the footballer of a pack's card.
 engine::Ref<VOUserProduct> AddProduct(model::Club& club, const core::MongoId& productId, int amount,
     const core::MongoId& id = {}, const engine::Ref<club::VOPlayer>& drawn = {});
 

@@ -27,17 +27,19 @@ const engine::Table VOAction::kTable = engine::Describe<VOAction>("VOAction");
 const engine::Table VOActionWithChance::kTable = engine::Describe<VOActionWithChance>(
     "VOActionWithChance", {{"chance", &VOActionWithChance::Chance}, {"action", &VOActionWithChance::Action}});
 
-const engine::Table IVisualizableAction::kTable = engine::Describe<IVisualizableAction, VOAction>("IVisualizableAction",
-    {{"amount", &IVisualizableAction::Amount}, {"featured", &IVisualizableAction::Featured}});
+const engine::Table IVisualizableAction::kTable =
+    engine::Describe<IVisualizableAction, VOAction>("IVisualizableAction",
+        {{"amount", &IVisualizableAction::Amount}, {"featured", &IVisualizableAction::Featured}});
 
 std::string VOAction::Type() const { return TableOf(*this).Name; }
 
 bool VOAction::IsEqual(const VOAction& to, std::initializer_list<std::string_view> ignore) const
 {
-    return typeid(*this) == typeid(to) && std::ranges::all_of(TableOf(to).AllFields(), [&](const engine::Field& field) {
-        return std::ranges::count(ignore, field.Key) > 0
-            || engine::EqualValues(*field.Type, ValueOf(*this, field), ValueOf(to, field));
-    });
+    return typeid(*this) == typeid(to)
+        && std::ranges::all_of(TableOf(to).AllFields(), [&](const engine::Field& field) {
+               return std::ranges::count(ignore, field.Key) > 0
+                   || engine::EqualValues(*field.Type, ValueOf(*this, field), ValueOf(to, field));
+           });
 }
 
 void VOAction::NotBuiltYet() const { throw engine::Error(Type() + " is not built yet"); }
@@ -53,7 +55,8 @@ void RunActions(model::Club& club, const Actions& actions, ActionParams& params,
     }
 }
 
-std::optional<Refusal> MayExecute(const model::Club& club, const Actions& actions, const club::VOPlayer& player)
+std::optional<Refusal> MayExecute(
+    const model::Club& club, const Actions& actions, const club::VOPlayer& player)
 {
     for (const engine::Ref<VOAction>& action : actions) {
         if (std::optional<Refusal> refusal = action ? action->MayExecute(club, player) : std::nullopt)
