@@ -46,6 +46,7 @@ const Table ParticleSystem::kTable = Describe<ParticleSystem, ShapeRenderer>("Pa
         {"Tints", &ParticleSystem::Tints},
         {"Sprite", &ParticleSystem::Sprite},
         {"Glows", &ParticleSystem::Glows},
+        {"Order", &ParticleSystem::Order},
     },
     {
         {"Play", &ParticleSystem::Play},
@@ -99,7 +100,10 @@ void ParticleSystem::Created()
 
 void ParticleSystem::Enabled()
 {
-    ShapeRenderer::Enabled();
+    if (Order)
+        _entry.emplace(static_cast<Painted&>(*this));
+    else
+        ShapeRenderer::Enabled();
     if (!PlaysAtOnce)
         return;
     _state = State::Playing;
@@ -110,6 +114,7 @@ void ParticleSystem::Enabled()
 void ParticleSystem::Disabled()
 {
     ShapeRenderer::Disabled();
+    _entry.reset();
     _state = State::Stopped;
     _particles.clear();
 }
@@ -173,9 +178,9 @@ void ParticleSystem::Update(float seconds)
         _state = State::Stopped;
 }
 
-void ParticleSystem::Shape(const Camera& camera, Mesh& mesh) const
+template <class F>
+void ParticleSystem::ForEachCorner(const glm::quat& view, F add) const
 {
-    const glm::quat view = camera.Transform().Rotation();
     const glm::vec3 right = view * glm::vec3(1, 0, 0), up = view * glm::vec3(0, 1, 0);
     glm::vec2 from(0), to(1);
     if (const engine::Sprite* sprite = Sprite.Get().Get()) {
@@ -192,16 +197,42 @@ void ParticleSystem::Shape(const Camera& camera, Mesh& mesh) const
         const float turn = Tumble ? particle.Turn * glm::two_pi<float>() : 0;
         const glm::vec3 x = right * std::cos(turn) * size;
         const glm::vec3 y = (up * std::cos(turn * 0.7f) + right * std::sin(turn * 0.7f)) * size;
-        const auto first = static_cast<uint32_t>(mesh.Vertices.size());
         const glm::vec3& place = particle.Position;
-        mesh.Vertices.push_back({place - x - y, {0, 1, 0}, {from.x, to.y}, colour});
-        mesh.Vertices.push_back({place + x - y, {0, 1, 0}, {to.x, to.y}, colour});
-        mesh.Vertices.push_back({place + x + y, {0, 1, 0}, {to.x, from.y}, colour});
-        mesh.Vertices.push_back({place - x + y, {0, 1, 0}, {from.x, from.y}, colour});
+        add(place - x - y, {from.x, to.y}, colour);
+        add(place + x - y, {to.x, to.y}, colour);
+        add(place + x + y, {to.x, from.y}, colour);
+        add(place - x + y, {from.x, from.y}, colour);
+    }
+}
+
+void ParticleSystem::Shape(const Camera& camera, Mesh& mesh) const
+{
+    auto first = static_cast<uint32_t>(mesh.Vertices.size());
+    ForEachCorner(
+        camera.Transform().Rotation(), [&](const glm::vec3& place, const glm::vec2& spot, Pixel colour) {
+            mesh.Vertices.push_back({place, {0, 1, 0}, spot, colour});
+        });
+    for (; first < mesh.Vertices.size(); first += 4) {
         mesh.AddTriangle(first, first + 1, first + 2);
         mesh.AddTriangle(first, first + 2, first + 3);
     }
 }
+
+const PaintList& ParticleSystem::Paint()
+{
+    _painted.Clear();
+    ForEachCorner({1, 0, 0, 0}, [&](const glm::vec3& place, const glm::vec2& spot, Pixel colour) {
+        _painted.Vertices.push_back({glm::vec2(place), spot, colour});
+    });
+    for (uint32_t first = 0; first < _painted.Vertices.size(); first += 4)
+        _painted.Indices.insert(
+            _painted.Indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+    _painted.Batches.push_back({Look().Texture.Get(), Glows ? engine::Paint::Glow : engine::Paint::Picture, 0,
+        static_cast<uint32_t>(_painted.Indices.size())});
+    return _painted;
+}
+
+const std::string& ParticleSystem::PaintLayer() const { return GetObject().Layer(); }
 
 const Material& ParticleSystem::Look() const
 {

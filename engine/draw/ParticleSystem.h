@@ -1,7 +1,9 @@
 #pragma once
 
 #include "engine/draw/MeshRenderer.h"
+#include "engine/draw/Paint.h"
 
+#include <optional>
 #include <random>
 #include <vector>
 
@@ -9,7 +11,7 @@ namespace engine {
 
 // Small pictures that fly, fade and vanish: a burst at the start, a stream after it. Each pair of numbers is
 // the least and the most that chance gives to one particle.
-class ParticleSystem : public ShapeRenderer {
+class ParticleSystem : public ShapeRenderer, private Painted {
 public:
     int Burst = 0;
     float Rate = 10; // a second
@@ -29,6 +31,8 @@ public:
     std::vector<Colour> Tints; // one of them for each particle
     Asset<engine::Sprite> Sprite; // a soft spot without one; a plain square when it tumbles
     bool Glows = false; // added to what is behind
+    // With an order the particles belong to the interface: they are painted flat, among the canvases.
+    std::optional<int> Order;
 
     // All of these go for the systems below, too.
     void Play();
@@ -57,6 +61,15 @@ private:
         Colour Tint;
     };
 
+    const PaintList& Paint() override;
+    glm::mat4 PaintToWorld() const override { return glm::mat4(1); }
+    int PaintOrder() const override { return *Order; }
+    const std::string& PaintLayer() const override;
+    bool IsPainted() const override { return !_particles.empty(); }
+
+    // Calls `add` with the place, the spot of the texture and the colour of each corner, four a particle.
+    template <class F>
+    void ForEachCorner(const glm::quat& view, F add) const;
     void Emit(int count);
     float Chance(const glm::vec2& range);
     template <class F>
@@ -69,6 +82,8 @@ private:
     std::vector<Particle> _particles;
     std::minstd_rand _chance;
     mutable Material _look;
+    PaintList _painted;
+    std::optional<PaintedEntry> _entry;
 };
 
 }

@@ -43,8 +43,10 @@ public:
         AddHeader("Expect:"); // no question whether the body may come
         Set(CURLOPT_URL, request->url.c_str());
         Set(CURLOPT_HTTPHEADER, _headers);
-        Set(CURLOPT_POSTFIELDS, request->bytes.data());
-        Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request->bytes.size()));
+        if (!request->isDownload) {
+            Set(CURLOPT_POSTFIELDS, request->bytes.data());
+            Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request->bytes.size()));
+        }
         Set(CURLOPT_NOSIGNAL, 1L);
         Set(CURLOPT_PRIVATE, this);
         Set(CURLOPT_ERRORBUFFER, _error);

@@ -15,6 +15,7 @@ namespace net {
 struct WebRequest {
     std::string url;
     std::string bytes; // posted
+    bool isDownload = false; // The address is only fetched, and nothing is posted.
     engine::OrderedMap<std::string, std::string> RequestHeaders;
 
     bool isDone = false;

@@ -14,6 +14,7 @@
 #include "engine/text/Font.h"
 #include "engine/text/TextBlock.h"
 #include "feedback/PopupMessages.h"
+#include "feedback/sound/SoundRepository.h"
 #include "model/core/EpochTime.h"
 #include "net/RemoteServices.h"
 #include "net/ServerMessages.h"
@@ -121,6 +122,9 @@ void Bootstrap::LoadResources()
     manager->AddResourceTypeHandler("prefab", *_typeHandlers.back());
     _typeHandlers.push_back(std::make_unique<TextureTypeHandler>(_services->GetService<TextureRepository>()));
     manager->AddResourceTypeHandler("texture", *_typeHandlers.back());
+    _typeHandlers.push_back(std::make_unique<feedback::SoundResourceTypeHandler>(
+        _services->GetService<feedback::SoundRepository>()));
+    manager->AddResourceTypeHandler("sound", *_typeHandlers.back());
     manifests->LoadManifest(ReadContent("manifest_all.xml"));
 }
 

@@ -13,6 +13,8 @@
 #include "core/TotallyRandomNumbers.h"
 #include "core/Updater.h"
 #include "economy/PaymentManager.h"
+#include "feedback/SoundManager.h"
+#include "feedback/sound/SoundRepository.h"
 #include "net/BatchManager.h"
 #include "net/Changes.h"
 #include "net/TemplateManager.h"
@@ -22,6 +24,7 @@
 #include "park/ParkManager.h"
 #include "park/ParkSimulator.h"
 #include "resources/DBCache.h"
+#include "resources/GameObjectPool.h"
 #include "resources/ManifestLoader.h"
 #include "resources/PrefabRepository.h"
 #include "resources/TextureRepository.h"
@@ -83,7 +86,7 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(resources::MakeManifestLoader);
     services.RegisterSingleton(resources::MakeXmlGraphSerializerFactory);
     services.RegisterSingleton(resources::MakeTextureRepository);
-    NotBuiltYet("SoundRepository");
+    services.RegisterSingleton(feedback::MakeSoundRepository);
     services.RegisterSingleton(resources::MakePrefabRepository);
     services.RegisterSingleton(app::MakeLoginManager);
     services.RegisterSingleton(app::MakeUserManager);
@@ -102,8 +105,8 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(park::MakeFactoryManager);
     NotBuiltYet("IAchievementManager");
     NotBuiltYet("IMobilePlatformManager");
-    NotBuiltYet("ISoundManager");
-    NotBuiltYet("IMusicManager");
+    services.RegisterSingleton(feedback::MakeSoundManager);
+    services.RegisterSingleton(feedback::MakeMusicManager);
     NotBuiltYet("ISettingsManager");
     NotBuiltYet("ITipManager");
     services.RegisterSingleton(animation::MakeAnimationRepository);
@@ -114,7 +117,7 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     NotBuiltYet("IProductConverterManager");
     NotBuiltYet("IConsumablesManager");
     NotBuiltYet("ICraftingManager");
-    NotBuiltYet("IGameObjectPool");
+    services.RegisterSingleton(resources::MakeGameObjectPool);
     NotBuiltYet("IShopManager");
     NotBuiltYet("ProductShopInfoHandler");
     NotBuiltYet("IAnimationEntityDatabase");

@@ -1,8 +1,8 @@
 #include "ui/Navigator.h"
+#include "support/Sounds.h"
 
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Group.h"
-#include "feedback/SoundManager.h"
 #include "support/Program.h"
 #include "ui/UIManager.h"
 
@@ -24,16 +24,12 @@ TEST_WINDOW(NavigatorTestTeam, WindowFor<TeamWindowAction>);
 TEST_WINDOW(NavigatorTestBank, BaseWindow);
 TEST_WINDOW(NavigatorTestMatch, BaseWindow);
 
-struct Music final : feedback::IMusicManager {
-    std::string SetSoundLoop(const std::string& name, float) override { return std::exchange(Playing, name); }
-    std::string Playing = "menu";
-};
-
 struct NavigatorTest : testing::Test {
     NavigatorTest()
     {
         core::ServiceLocator::SetInstance(Services);
         Services.RegisterSingleton(core::MakeMessageBus);
+        Music.Playing = "menu";
         Services.RegisterInstance<feedback::IMusicManager>(Music);
         Bus = Services.GetService<core::IMessageBus>();
         Scene = &Program.Add(R"(
@@ -100,7 +96,7 @@ Scene
     int OrderOf(const char* canvas) const { return *Scene->FindChild(canvas)->Get<engine::Canvas>()->Order; }
 
     test::Program Program;
-    ui::Music Music;
+    test::HeardMusic Music;
     core::ServiceManager Services;
     core::Service<core::IMessageBus> Bus;
     engine::Object* Scene = nullptr;

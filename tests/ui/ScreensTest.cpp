@@ -3,6 +3,7 @@
 #include "engine/canvas/Pointers.h"
 #include "engine/input/Input.h"
 #include "support/Program.h"
+#include "support/Sounds.h"
 #include "ui/ButtonWithGraphic.h"
 #include "ui/FadingText.h"
 #include "ui/ListProvider.h"
@@ -53,11 +54,6 @@ public:
 const engine::Table ScreensTestToolTip::kTable =
     engine::Describe<ScreensTestToolTip, engine::Component>("ScreensTestToolTip");
 
-struct Sounds final : feedback::ISoundManager {
-    void PlaySound(const std::string& name) override { Played.push_back(name); }
-    std::vector<std::string> Played;
-};
-
 struct Screens : testing::Test {
     Screens()
     {
@@ -68,7 +64,7 @@ struct Screens : testing::Test {
     }
 
     test::Program Program;
-    ui::Sounds Sounds;
+    test::HeardSounds Sounds;
     core::ServiceManager Services;
     core::Service<core::IMessageBus> Bus;
 };

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/sound/SoundSource.h"
+#include "feedback/SoundManager.h"
+
+namespace feedback {
+
+// Plays clips at once, on the SoundSource of its own object.
+class SimpleAudioSource : public engine::Component, public IAudioSource {
+public:
+    bool IsPlaying() const override { return Source().IsPlaying(); }
+    void PlaySound(const engine::Ref<engine::SoundClip>& sound, bool loop) override;
+    void StopSound() override { Source().Stop(); }
+    std::string ClipName() const override;
+
+    static const engine::Table kTable;
+
+protected:
+    engine::SoundSource& Source() const;
+};
+
+// Lets a new clip wait until the one that plays has faded out, and then fades it in. Of several that come
+// meanwhile only the last is heard.
+class FadingAudioSource final : public SimpleAudioSource {
+public:
+    float FadeOutThreshold = 0.05f; // The volume at which fading out ends.
+    float FadeSpeed = 0.05f; // Volume a second.
+    float MaxVolume = 1;
+
+    void PlaySound(const engine::Ref<engine::SoundClip>& sound, bool loop) override;
+    float Volume() const { return Source().Volume; }
+
+    void Created() override { Source().Volume = 0; }
+    void Enabled() override;
+    void Disabled() override;
+    void Update(float seconds) override;
+
+    static const engine::Table kTable;
+
+private:
+    enum class FadeState { None, FadingOut, FadingIn };
+
+    void FadeToNextClip();
+
+    FadeState _fadeState = FadeState::None;
+    engine::Ref<engine::SoundClip> _nextClip;
+    bool _nextClipLoop = false;
+};
+
+}

@@ -1,0 +1,57 @@
+#include "resources/TextureLoader.h"
+
+#include "net/HttpTransport.h"
+#include "resources/DBCache.h"
+#include "resources/SerializedTextureObject.h"
+
+#include <utility>
+
+namespace resources {
+namespace {
+
+constexpr size_t kMostBytes = 8 << 20;
+
+}
+
+const engine::Table TextureLoader::kTable =
+    engine::Describe<TextureLoader, engine::Component>("TextureLoader");
+
+void TextureLoader::GetTexture(const std::string& url, OnComplete onComplete)
+{
+    if (const engine::Ref<engine::Texture> texture = FromCache(url); !texture)
+        StartRoutine(Download(url, std::move(onComplete)));
+    else if (onComplete)
+        onComplete(texture);
+}
+
+engine::Ref<engine::Texture> TextureLoader::ObjectFromBytes(std::string_view bytes)
+{
+    return bytes.size() <= kMostBytes ? engine::Texture::FromPng(bytes) : nullptr;
+}
+
+engine::Ref<engine::Texture> TextureLoader::FromCache(const std::string& url) const
+{
+    if (!_cache->CacheValid())
+        return {};
+    const auto entries = _cache->CacheHandler().Fetch<SerializedTextureObject>(DBCacheConfig::TEXTURES, url);
+    return entries && !entries->empty() ? entries->front().Deserialize() : nullptr;
+}
+
+engine::Routine TextureLoader::Download(std::string url, OnComplete onComplete)
+{
+    const auto request = engine::MakeRef<net::WebRequest>();
+    request->url = url;
+    request->isDownload = true;
+    _transport->Send(request);
+    co_await engine::Until([&] { return request->isDone; });
+    const auto texture = request->Error.empty() ? ObjectFromBytes(request->Result) : nullptr;
+    if (texture && _cache->CachingEnabled()) {
+        _cache->CacheHandler().Insert(
+            DBCacheConfig::TEXTURES, SerializedTextureObject::Serialize(*texture), url);
+        _cache->WriteCache();
+    }
+    if (onComplete)
+        onComplete(texture);
+}
+
+}
