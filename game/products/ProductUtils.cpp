@@ -4,24 +4,14 @@
 #include "ui/WorldGUIUtils.h"
 
 namespace products {
-namespace {
-
-std::string TextOf(const core::MongoId& productId, const char* ending)
-{
-    const std::string key = "product_" + productId.Value() + ending;
-    return core::Loca::Get(key);
-}
-
-}
-
 std::string ProductUtils::GetTranslation(const core::MongoId& productId)
 {
-    return TextOf(productId, "_name");
+    return core::Loca::Get("product_" + productId.Value() + "_name");
 }
 
 std::string ProductUtils::GetDescriptionTranslation(const core::MongoId& productId)
 {
-    return TextOf(productId, "_info_text");
+    return core::Loca::Get("product_" + productId.Value() + "_info_text");
 }
 
 std::string ProductUtils::GetProductImageName(const VOProductTemplate& product)

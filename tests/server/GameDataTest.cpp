@@ -154,7 +154,7 @@ TEST(GameData, RecordsHaveTheirTexts)
 TEST(GameData, TextsAndConstantsThatTheGameNamesExist)
 {
     const GameData data(kData);
-    const std::regex text(R"re(Loca::Get\(\s*"([^"]+)")re");
+    const std::regex text(R"re(Loca::Get\(\s*"([^"]+)"\s*[,)])re");
     const std::regex constant(R"re(Const::Get\(\s*"([^"]+)"\))re");
     int found = 0;
     for (const fs::directory_entry& file : fs::recursive_directory_iterator(kData.parent_path() / "game")) {
