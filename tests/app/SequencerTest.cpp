@@ -1,0 +1,72 @@
+#include "app/Sequencer.h"
+
+#include "park_view/CameraMessages.h"
+#include "park_view/SequencerStateChangeCamera.h"
+
+#include <gtest/gtest.h>
+
+#include <memory>
+
+namespace app {
+namespace {
+
+using engine::MakeRef;
+
+TEST(Sequencer, InstantStatesEndInsideRunAndWaitsCountSteps)
+{
+    std::string heard;
+    auto machine = std::make_unique<SequenceMachine>(
+        SequenceMachine::States{MakeRef<AbstractSequencerState>(), MakeRef<SequencerStateWait>(0.0f),
+            MakeRef<SequencerStateWait>(0.5f), MakeRef<SequencerStateBlendOut>()},
+        "Test");
+    machine->OnProgress = [&](int index) { heard += std::to_string(index); };
+    machine->OnComplete = [&] { machine = nullptr; };
+
+    machine->Run();
+    machine->Run();
+    EXPECT_EQ(heard, "012");
+    int steps = 0;
+    for (; machine && steps < 1000; ++steps)
+        machine->Step();
+    EXPECT_EQ(heard, "0123");
+    EXPECT_EQ(steps, 25 + 40);
+}
+
+TEST(Sequencer, AnAbortedSequenceCanRunAgain)
+{
+    const auto wait = MakeRef<SequencerStateWait>(0.04f);
+    std::string heard;
+    SequenceMachine machine({wait}, "Test");
+    machine.OnAbort = [&] { heard += "aborted "; };
+    machine.OnComplete = [&] { heard += "complete"; };
+
+    machine.Run();
+    machine.Step();
+    wait->Abort();
+    machine.Step();
+    machine.Run();
+    machine.Step();
+    EXPECT_EQ(heard, "aborted ");
+    machine.Step();
+    EXPECT_EQ(heard, "aborted complete");
+}
+
+TEST(Sequencer, TheAwaySideWatchesFromAcrossThePitch)
+{
+    core::MessageBus bus;
+    glm::vec3 position{0};
+    world::Cell focus;
+    const auto moved = bus.Subscribe<park_view::MoveCameraMessage>([&](auto& move) { position = move.Position; });
+    const auto focused = bus.Subscribe<park_view::FocusMessage>([&](auto& message) { focus = message.Cell; });
+
+    SequenceMachine({MakeRef<park_view::SequencerStateChangeCamera>(
+                        park_view::MatchView::Away, bus, glm::vec2(27.25, 18.5), glm::vec2(28, 42))},
+        "Test")
+        .Run();
+
+    EXPECT_EQ(position, glm::vec3(-7.7f, 38.1f, -40.5f));
+    EXPECT_EQ(focus, world::Cell::GetCell(39, 39, 0));
+}
+
+}
+}
