@@ -8,6 +8,7 @@
 
 #include <chrono>
 #include <cstdlib>
+#include <ctime>
 #include <new>
 
 namespace {
@@ -226,10 +227,69 @@ void Compare(const Scene& scene, int steps)
         here.Inside().Enters(), there.Inside().Enters());
 }
 
+// Twelve footballers, each with a body and four areas that it carries, chase each other and the ball.
+void PlayMatch()
+{
+    using engine::Fixed;
+    constexpr int kFootballers = 12, kKeysEach = 16, kBall = kFootballers * kKeysEach, kSteps = 6000;
+    long enters = 0;
+    engine::PhysicsWorld world(
+        {.Layers = {{"Player", {"Player", "Area", "Ball"}}, {"Ball", {"Area", "Wall"}}}, .TellsStays = false},
+        [&](const engine::Contact& contact) { enters += contact.Kind == engine::ContactKind::TriggerEnter; });
+    for (int key = 0; key < kBall; key += kKeysEach) {
+        const engine::FixedVector2 place{key / 8, 20};
+        for (int part = 0; part < 5; ++part) {
+            world.Create({.Key = key + part,
+                .Parent = part ? key : engine::kNoBody,
+                .Outline = engine::Shape::Circle(Fixed(2 + part) / 4),
+                .Layer = part ? "Area" : "Player",
+                .Position = place + engine::FixedVector2{0, part == 1 ? Fixed(0.7) : 0},
+                .IsTrigger = true});
+        }
+    }
+    world.Create({.Key = kBall,
+        .Outline = engine::Shape::Circle(Fixed(0.29)),
+        .Layer = "Ball",
+        .Position = {14, 21},
+        .Drag = 1,
+        .Restitution = Fixed(0.4)});
+    for (int key = kBall + 1; const int side : {-1, 1}) {
+        world.Create({.Key = key++,
+            .Outline = engine::Shape::Box(2, 46),
+            .Layer = "Wall",
+            .Position = {14 + 15 * side, 21},
+            .Mass = 0});
+        world.Create({.Key = key++,
+            .Outline = engine::Shape::Box(32, 2),
+            .Layer = "Wall",
+            .Position = {14, 21 + 22 * side},
+            .Mass = 0});
+    }
+
+    engine::FixedRandom random(7);
+    double best = 1e9;
+    for (int round = 0; round < 20; ++round) {
+        const std::clock_t start = std::clock();
+        for (int step = 0; step < kSteps; ++step) {
+            for (int key = 0; step % 100 == 0 && key <= kBall; key += kKeysEach) {
+                const engine::FixedVector2 goal{random.Range(6, 22), random.Range(10, 32)};
+                world.SetVelocity(key, (goal - world.Position(key)) / 2);
+                world.SetRotation(key, random.Range(0, 360));
+            }
+            world.Step();
+        }
+        best = std::min(best, 1e6 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC / kSteps);
+    }
+    fmt::print(
+        "12 footballers with four areas each: {:.2f} us of processor time a step; {} enters, hash {:x}\n",
+        best, enters, world.Hash());
+}
+
 }
 
 int main()
 {
+    PlayMatch();
     Compare(Pitch(), 6000);
     Compare(Crowd(), 600);
 }

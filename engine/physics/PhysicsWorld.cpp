@@ -98,6 +98,7 @@ void PhysicsWorld::Remove(int key)
 // Keeps parents and roots right when a body comes or goes.
 void PhysicsWorld::ShiftPlaces(int from, int by)
 {
+    _haveBodiesChanged = true;
     for (Body& body : _state._bodies) {
         if (body.Parent >= from)
             body.Parent += by;
@@ -135,8 +136,12 @@ PlacedShape PhysicsWorld::Placed(const Body& body) const
     PlacedShape placed{body.Outline, body.Position, body.Rotation};
     for (int i = body.Parent; i != kNoBody; i = _state._bodies[i].Parent) {
         const Body& parent = _state._bodies[i];
-        placed.Position = parent.Position + parent.Rotation.ToWorld(placed.Position);
-        placed.Rotation = parent.Rotation + placed.Rotation;
+        // Most carried shapes lie in the middle of their carrier and are not turned against it.
+        if (placed.Position != FixedVector2())
+            placed.Position = parent.Rotation.ToWorld(placed.Position);
+        placed.Position += parent.Position;
+        const bool isTurned = placed.Rotation.Sin != 0 || placed.Rotation.Cos != 1;
+        placed.Rotation = isTurned ? parent.Rotation + placed.Rotation : parent.Rotation;
     }
     return placed;
 }
@@ -254,7 +259,7 @@ void PhysicsWorld::EndBrokenTouches(const Body& moved)
     for (Touch& touch : _state._touches) {
         const Body &first = At(touch.Bodies[0]), &second = At(touch.Bodies[1]);
         if (first.Root == moved.Root || second.Root == moved.Root)
-            touch.IsOver |= !MayMeet(first, second) || !FindOverlap(Placed(first), Placed(second));
+            touch.IsOver |= !MayMeet(first, second) || !Overlaps(Placed(first), Placed(second));
     }
 }
 
@@ -289,6 +294,7 @@ std::vector<BodyHit> PhysicsWorld::RaycastAll(FixedVector2 from, FixedVector2 di
 void PhysicsWorld::Restore(const State& state)
 {
     _state = state;
+    _haveBodiesChanged = true;
     _told = _contacts.size();
 }
 

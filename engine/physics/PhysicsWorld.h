@@ -18,6 +18,7 @@ struct PhysicsConfiguration {
     Fixed TimeStep = Fixed(0.02); // seconds
     Fixed SleepSpeed = Fixed::Tenth; // units a second; a body that stays slower falls asleep
     int StepsToSleep = 25;
+    bool TellsStays = true; // Whether contacts that merely last are told in each step.
 };
 
 inline constexpr int kNoBody = -1;
@@ -142,10 +143,28 @@ public:
     void Draw(const std::function<void(const BodyOutline&)>& draw) const;
 
 private:
-    // A body's upright rectangle, for finding neighbours.
-    struct Neighbour {
+    // An upright rectangle, for finding neighbours.
+    struct Bounds {
         std::int64_t Left, Right, Bottom, Top;
-        int Index;
+
+        bool Touches(const Bounds& other) const
+        {
+            return Left <= other.Right && other.Left <= Right && Bottom <= other.Top && other.Bottom <= Top;
+        }
+    };
+
+    // Where a body stands after it has moved in this step.
+    struct Place {
+        PlacedShape Shape;
+        PhysicsWorld::Bounds Bounds;
+        int Next; // the next body with the same root, or kNoBody
+    };
+
+    // A root together with all that it carries.
+    struct Neighbour {
+        PhysicsWorld::Bounds Bounds;
+        std::uint64_t Layers, Meets; // a bit for each layer that a part lies on, and for each that one meets
+        int Root;
     };
 
     const Body* Find(int key) const;
@@ -161,7 +180,9 @@ private:
 
     void Move(Body& body);
     FixedVector2 FreePath(const Body& body, FixedVector2 path) const;
+    void PlaceBodies();
     void FindNeighbours();
+    void FindPairs(const Neighbour& a, const Neighbour& b);
     void MeetNeighbours();
     static void Push(Body& a, Body& b, const Overlap& overlap, Fixed restitution);
     void FallAsleep(Body& body);
@@ -175,7 +196,9 @@ private:
     State _state;
 
     // Kept between steps for their memory and their order alone.
+    std::vector<Place> _places; // as the bodies are ordered
     std::vector<Neighbour> _neighbours; // from left to right
+    bool _haveBodiesChanged = true; // Some have come or gone since the last step.
     std::vector<std::array<int, 2>> _pairs;
     std::vector<Touch> _found;
     std::vector<Contact> _contacts;

@@ -16,6 +16,7 @@ void PhysicsWorld::Step()
     TellContacts(); // what is left when a listener starts this step
     for (Body& body : _state._bodies)
         Move(body);
+    PlaceBodies();
     FindNeighbours();
     MeetNeighbours();
     for (Body& body : _state._bodies)
@@ -59,38 +60,63 @@ FixedVector2 PhysicsWorld::FreePath(const Body& body, FixedVector2 path) const
     return free == length ? path : direction * free;
 }
 
-// Walks over the bodies from left to right and notes which rectangles overlap.
-void PhysicsWorld::FindNeighbours()
+void PhysicsWorld::PlaceBodies()
 {
     const std::vector<Body>& bodies = _state._bodies;
-    if (_neighbours.size() != bodies.size()) {
-        _neighbours.resize(bodies.size());
-        for (int i = 0; Neighbour & neighbour : _neighbours)
-            neighbour.Index = i++;
+    const int count = static_cast<int>(bodies.size());
+    if (std::exchange(_haveBodiesChanged, false)) {
+        _places.assign(bodies.size(), {.Next = kNoBody});
+        _neighbours.clear();
+        for (int i = 0; i < count; ++i) {
+            if (bodies[i].Root == i)
+                _neighbours.push_back({.Root = i});
+            else
+                _places[i].Next = std::exchange(_places[bodies[i].Root].Next, i);
+        }
     }
     for (Neighbour& neighbour : _neighbours) {
-        const Body& body = bodies[neighbour.Index];
-        const PlacedShape shape = Placed(body);
-        const FixedVector2 extent = Extent(shape);
-        neighbour.Left = (shape.Position.X - extent.X).Raw;
-        neighbour.Right = (shape.Position.X + extent.X).Raw;
-        neighbour.Bottom = (shape.Position.Y - extent.Y).Raw;
-        neighbour.Top = (shape.Position.Y + extent.Y).Raw;
+        neighbour.Layers = neighbour.Meets = 0;
+        for (int i = neighbour.Root; i != kNoBody; i = _places[i].Next) {
+            const PlacedShape& shape = _places[i].Shape = Placed(bodies[i]);
+            const FixedVector2 extent = Extent(shape);
+            const FixedVector2 low = shape.Position - extent, high = shape.Position + extent;
+            const Bounds& own = _places[i].Bounds = {low.X.Raw, high.X.Raw, low.Y.Raw, high.Y.Raw};
+            const Bounds& all = i == neighbour.Root ? own : neighbour.Bounds;
+            neighbour.Bounds = {std::min(all.Left, own.Left), std::max(all.Right, own.Right),
+                std::min(all.Bottom, own.Bottom), std::max(all.Top, own.Top)};
+            neighbour.Layers |= std::uint64_t{1} << bodies[i].Layer;
+            neighbour.Meets |= _meets[bodies[i].Layer];
+        }
     }
+}
+
+// Walks over the roots from left to right, and looks at their parts only where two come close.
+void PhysicsWorld::FindNeighbours()
+{
     // Few change places in a step.
     for (std::size_t i = 1; i < _neighbours.size(); ++i) {
-        const Neighbour moving = _neighbours[i];
-        std::size_t place = i;
-        for (; place > 0 && _neighbours[place - 1].Left > moving.Left; --place)
-            _neighbours[place] = _neighbours[place - 1];
-        _neighbours[place] = moving;
+        for (std::size_t at = i; at > 0 && _neighbours[at - 1].Bounds.Left > _neighbours[at].Bounds.Left;
+             --at)
+            std::swap(_neighbours[at - 1], _neighbours[at]);
     }
     _pairs.clear();
     for (auto a = _neighbours.begin(); a != _neighbours.end(); ++a)
-        for (auto b = a + 1; b != _neighbours.end() && b->Left <= a->Right; ++b)
-            if (a->Bottom <= b->Top && b->Bottom <= a->Top && MayMeet(bodies[a->Index], bodies[b->Index]))
-                _pairs.push_back({std::min(a->Index, b->Index), std::max(a->Index, b->Index)});
+        for (auto b = a + 1; b != _neighbours.end() && b->Bounds.Left <= a->Bounds.Right; ++b)
+            if ((a->Meets & b->Layers) && a->Bounds.Touches(b->Bounds))
+                FindPairs(*a, *b);
     std::sort(_pairs.begin(), _pairs.end());
+}
+
+void PhysicsWorld::FindPairs(const Neighbour& a, const Neighbour& b)
+{
+    const std::vector<Body>& bodies = _state._bodies;
+    for (int i = a.Root; i != kNoBody; i = _places[i].Next) {
+        if (!_places[i].Bounds.Touches(b.Bounds))
+            continue;
+        for (int k = b.Root; k != kNoBody; k = _places[k].Next)
+            if (_places[i].Bounds.Touches(_places[k].Bounds) && MayMeet(bodies[i], bodies[k]))
+                _pairs.push_back({std::min(i, k), std::max(i, k)});
+    }
 }
 
 void PhysicsWorld::MeetNeighbours()
@@ -99,13 +125,17 @@ void PhysicsWorld::MeetNeighbours()
     _found.clear();
     for (const auto& [first, second] : _pairs) {
         const Body &a = bodies[first], &b = bodies[second];
-        const std::optional<Overlap> overlap = FindOverlap(Placed(a), Placed(b));
-        if (!overlap)
-            continue;
-        const bool isTrigger = a.IsTrigger || b.IsTrigger;
-        _found.push_back({{a.Key, b.Key}, isTrigger});
-        if (!isTrigger)
+        if (a.IsTrigger || b.IsTrigger) {
+            if (Overlaps(_places[first].Shape, _places[second].Shape))
+                _found.push_back({{a.Key, b.Key}, true});
+        } else if (const auto overlap = FindOverlap(_places[first].Shape, _places[second].Shape)) {
+            _found.push_back({{a.Key, b.Key}, false});
             Push(bodies[a.Root], bodies[b.Root], *overlap, std::max(a.Restitution, b.Restitution));
+            // Later pairs meet the two where they stand now.
+            for (const int root : {a.Root, b.Root})
+                for (int i = root; i != kNoBody; i = _places[i].Next)
+                    _places[i].Shape = Placed(bodies[i]);
+        }
     }
 }
 
@@ -151,6 +181,8 @@ void PhysicsWorld::CompareTouches()
     _contacts.clear();
     _told = 0;
     const auto add = [&](const Touch& touch, ContactKind kind) {
+        if (kind == ContactKind::CollisionStay && !_configuration.TellsStays)
+            return;
         const auto [first, second] = touch.Bodies;
         if (touch.IsTrigger)
             kind = static_cast<ContactKind>(
@@ -178,7 +210,7 @@ void PhysicsWorld::TellContacts()
 {
     while (_told < _contacts.size()) {
         const Contact contact = _contacts[_told++];
-        if (Exists(contact.Body) && Exists(contact.Other))
+        if (!_haveBodiesChanged || (Exists(contact.Body) && Exists(contact.Other)))
             Guard([&] { _listener(contact); });
     }
 }

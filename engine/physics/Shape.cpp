@@ -104,7 +104,9 @@ FixedVector2 Extent(const PlacedShape& shape)
 {
     if (shape.Outline.Kind != ShapeKind::Box)
         return shape.Outline.HalfSize;
-    return {Reach(shape, {1, 0}), Reach(shape, {0, 1})};
+    const Fixed sine = Abs(shape.Rotation.Sin), cosine = Abs(shape.Rotation.Cos);
+    const FixedVector2 half = shape.Outline.HalfSize;
+    return {cosine * half.X + sine * half.Y, sine * half.X + cosine * half.Y};
 }
 
 bool Contains(const PlacedShape& shape, FixedVector2 point)
@@ -136,6 +138,14 @@ std::optional<Overlap> FindOverlap(const PlacedShape& a, const PlacedShape& b)
     if (overlap)
         overlap->Normal = -overlap->Normal;
     return overlap;
+}
+
+bool Overlaps(const PlacedShape& a, const PlacedShape& b)
+{
+    if (a.Outline.Kind == ShapeKind::Circle && b.Outline.Kind == ShapeKind::Circle)
+        return ExactSquare(b.Position - a.Position)
+            < ExactSquare(a.Outline.HalfSize.X + b.Outline.HalfSize.X);
+    return FindOverlap(a, b).has_value();
 }
 
 std::optional<Fixed> CastRay(

@@ -44,6 +44,9 @@ bool Contains(const PlacedShape& shape, FixedVector2 point);
 // Nothing when the two only touch.
 std::optional<Overlap> FindOverlap(const PlacedShape& a, const PlacedShape& b);
 
+// Returns whether FindOverlap would find one, without working out how deep it is.
+bool Overlaps(const PlacedShape& a, const PlacedShape& b);
+
 // How far a ray of the given unit direction gets before it enters the shape, grown by `margin`. A shape that
 // holds the start is not hit: whoever stands inside can leave.
 std::optional<Fixed> CastRay(

@@ -56,7 +56,8 @@ TEST(Sequencer, TheAwaySideWatchesFromAcrossThePitch)
     core::MessageBus bus;
     glm::vec3 position{0};
     world::Cell focus;
-    const auto moved = bus.Subscribe<park_view::MoveCameraMessage>([&](auto& move) { position = move.Position; });
+    const auto moved =
+        bus.Subscribe<park_view::MoveCameraMessage>([&](auto& move) { position = move.Position; });
     const auto focused = bus.Subscribe<park_view::FocusMessage>([&](auto& message) { focus = message.Cell; });
 
     SequenceMachine({MakeRef<park_view::SequencerStateChangeCamera>(

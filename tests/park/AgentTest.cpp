@@ -22,7 +22,8 @@ protected:
     Agents()
     {
         game.Get<resources::PrefabRepository>()->Add("Figure",
-            engine::Prefab::Parse("Figure < models/footballer + Animator Machine=footballer + VisitorAnimatorController"));
+            engine::Prefab::Parse(
+                "Figure < models/footballer + Animator Machine=footballer + VisitorAnimatorController"));
         game.Get<resources::IManifestLoader>()->LoadManifest(R"(<manifest><gameobjects>
             <gameobject id="seen" type="simpleobject"><component skin="Figure" animationBundleId="footballer"/></gameobject>
             <gameobject id="unseen" type="simpleobject"><component skin="None" animationBundleId="footballer"/></gameobject>
@@ -33,8 +34,8 @@ protected:
 
     engine::Ref<world::GameEntity> Add(const std::string& id)
     {
-        const auto entity =
-            game.Get<IFactoryManager>()->GetFactory<SimpleEntityFactory>()->CreateEntity(id, world::LAYER_AGENT);
+        const auto entity = game.Get<IFactoryManager>()->GetFactory<SimpleEntityFactory>()->CreateEntity(
+            id, world::LAYER_AGENT);
         AddAgentModules(*entity, game.Get<core::IMessageBus>());
         entity->AddModule(MakeRef<ColorSchemeModule>());
         Entities().AddEntity(entity);
@@ -58,7 +59,9 @@ TEST_F(Agents, AFootballerRunsPassesCheersAndReturnsToRest)
         game.Frames(frames);
         return AnimatorOf(*entity).CurrentClip()->Name;
     };
-    const auto clip = [](const std::string& name) { return engine::Clip::Load("models/footballer#" + name)->Name; };
+    const auto clip = [](const std::string& name) {
+        return engine::Clip::Load("models/footballer#" + name)->Name;
+    };
     EXPECT_EQ(shown(2), clip("idle"));
 
     entity->GetModule<VisitorMotionModule>()->Override(0, 1);
@@ -100,7 +103,8 @@ TEST_F(Agents, EveryJobEndsAndReportsOnceWhateverIsMissing)
 {
     int callbacks = 0, finished = 0;
     const auto count = [&] { ++callbacks; };
-    const auto token = game.Get<core::IMessageBus>()->Subscribe<AllJobsFinishedMessage>([&](auto&) { ++finished; });
+    const auto token =
+        game.Get<core::IMessageBus>()->Subscribe<AllJobsFinishedMessage>([&](auto&) { ++finished; });
     const auto agent = Add("seen")->GetModule<AgentModule>();
     const std::vector<AgentModule::Job> jobs{
         MakeRef<SpecialAnimationJob>("unknown", count, Begin::InTurn),
@@ -128,7 +132,8 @@ TEST_F(Agents, AGroupKeepsTheRendererAwayAndAResetIsSilent)
     const auto entity = Add("seen");
     const auto agent = entity->GetModule<AgentModule>();
     const auto tackle = [&] {
-        agent->AddBehaviourJob(MakeRef<SpecialAnimationJob>("attack_win_var01", [&] { ++callbacks; }, Begin::InTurn));
+        agent->AddBehaviourJob(MakeRef<SpecialAnimationJob>(
+            "attack_win_var01", [&] { ++callbacks; }, Begin::InTurn));
     };
     {
         AgentGroup match({entity.Get()});
@@ -162,7 +167,9 @@ TEST_F(Agents, EachFigureHasHisOwnColours)
     late->GetModule<ColorSchemeModule>()->SetColor(ColorPart::Shirt, blue);
 
     const auto shirtOf = [](const world::GameEntity& entity) {
-        return park_view::ModelOf(entity)->GetBelow<engine::SkinnedMeshRenderer>()->Material->Colours["_ColorShirt"];
+        return park_view::ModelOf(entity)
+            ->GetBelow<engine::SkinnedMeshRenderer>()
+            ->Material->Colours["_ColorShirt"];
     };
     EXPECT_EQ(shirtOf(*early), red);
     EXPECT_EQ(shirtOf(*late), blue);

@@ -16,7 +16,8 @@ protected:
     {
         game.Save();
         tokens.push_back(bus->Subscribe<GameTickMessage>([this](auto&) { ++gameTicks; }));
-        tokens.push_back(bus->Subscribe<SimTickMessage>([this](auto& tick) { states.push_back(tick.ParkState); }));
+        tokens.push_back(
+            bus->Subscribe<SimTickMessage>([this](auto& tick) { states.push_back(tick.ParkState); }));
         tokens.push_back(bus->Subscribe<ParkBackendSimulationMessage>([this](auto&) { ++answers; }));
     }
 
