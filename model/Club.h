@@ -9,6 +9,10 @@
 #include <utility>
 #include <vector>
 
+namespace match_flow {
+struct VOGameReward;
+}
+
 namespace model {
 
 // A club as changes see it. In the game it is the player's own and lives for the whole run; the server loads
@@ -16,6 +20,8 @@ namespace model {
 struct Club {
     engine::Ref<app::GetUserResponse> User;
     engine::Ref<const model::Templates> Templates;
+    // The results of its newest matches. The server saves them; the game knows those that it has fetched.
+    std::vector<engine::Ref<match_flow::VOGameReward>> Results;
     core::EpochTime Now; // when the change is made; the server hears of it later
     bool IsDevelopment = false; // Only then are the changes for developers allowed.
     bool IsRepeating = false; // The server repeats a change, which has to bring the ids of what it creates.

@@ -4,8 +4,10 @@
 #include "engine/base/Table.h"
 #include "model/app/LevelChanges.h"
 #include "model/club/AvatarRules.h"
+#include "model/club/VOPlayerLevelTemplate.h"
 #include "model/economy/OfferChanges.h"
 #include "model/economy/PaymentCatalogue.h"
+#include "model/park/VOEmployeeTemplate.h"
 #include "model/products/VOProductTemplate.h"
 
 namespace model {
@@ -19,6 +21,9 @@ const engine::Table Templates::kTable = engine::Describe<Templates>("Templates",
         {"Payment.getPaymentPrototypes", &Templates::Payments},
         {"payment.getSpecialOffers", &Templates::SpecialOffers},
         {"players.getAvatarTemplates", &Templates::Avatars},
+        {"players.getLevels", &Templates::PlayerLevels},
+        {"players.getNames", &Templates::PlayerNames},
+        {"employee.getEmployeeTemplates", &Templates::Employees},
     });
 
 float Templates::Constant(std::string_view name) const

@@ -13,11 +13,16 @@ struct VOLevelTemplate;
 }
 namespace club {
 struct GetAvatarTemplatesResponse;
+struct VOPlayerLevelTemplate;
+struct VOPlayerNames;
 }
 namespace economy {
 struct GetPaymentPrototypesResponse;
 struct VOBuyOption;
 struct VOSpecialOfferTemplate;
+}
+namespace park {
+struct VOEmployeeTemplate;
 }
 namespace products {
 struct GetProductsResponse;
@@ -35,6 +40,9 @@ struct Templates {
     engine::Ref<economy::GetPaymentPrototypesResponse> Payments;
     std::vector<engine::Ref<economy::VOSpecialOfferTemplate>> SpecialOffers;
     engine::Ref<club::GetAvatarTemplatesResponse> Avatars;
+    std::vector<engine::Ref<club::VOPlayerLevelTemplate>> PlayerLevels;
+    engine::Ref<club::VOPlayerNames> PlayerNames;
+    std::vector<engine::Ref<park::VOEmployeeTemplate>> Employees;
 
     float Constant(std::string_view name) const; // Throws when there is none of this name.
 

@@ -3,10 +3,9 @@
 #include "engine/base/Calendar.h"
 #include "engine/base/Json.h"
 #include "engine/base/Table.h"
-#include "engine/base/Text.h"
 #include "model/app/VORewardCalendarData.h"
 #include "model/boosters/VOBooster.h"
-#include "model/club/AvatarRules.h"
+#include "model/club/PlayerGeneration.h"
 #include "model/club/VOPlayer.h"
 #include "model/club/VOTeam.h"
 #include "model/park/ParkChanges.h"
@@ -33,12 +32,6 @@ int DrawSeed()
     return seed == kNoSeed ? 1 : seed;
 }
 
-std::string DrawFrom(std::string_view names, core::SynchronisedRandom& random)
-{
-    const std::vector<std::string_view> all = engine::Split(names, ',');
-    return std::string(engine::Trim(all.at(random.GetNextInt(static_cast<int>(all.size())))));
-}
-
 }
 
 const engine::Table Club::kTable = engine::Describe<Club>("Club",
@@ -57,7 +50,6 @@ Club NewClub(const GameData& data)
     app::GetUserResponse& user = *club.User;
     engine::ReadJson(data.NewClub(), user);
     user.RandomSeed = DrawSeed();
-    core::SynchronisedRandom random = club.Generator();
     const core::EpochTime now = core::EpochTime::NOW();
 
     user.Id = core::MongoId::CreateNew();
@@ -71,19 +63,16 @@ Club NewClub(const GameData& data)
     for (const auto& booster : user.Boosters)
         booster->Id = core::MongoId::CreateNew();
 
-    const Texts& names = data.TextsIn("en");
     for (const auto& player : user.Players) {
         player->Id = core::MongoId::CreateNew();
-        const std::string firstName = DrawFrom(names.Get("player_first_name_list"), random);
-        player->Name = firstName + " " + DrawFrom(names.Get("player_last_name_list"), random);
-        player->Avatar = club::DrawAvatar(*club.Templates->Avatars, random);
+        player->Name = club::DrawPlayerName(club);
+        player->Avatar = club::GetZeRandomAvatar(club);
         player->CurrentStamina = player->Stats[club::PlayerStat::Stamina];
         player->LastStaminaRefill = now;
     }
     const auto& lineup = user.Teams.at(0)->Players;
     for (size_t i = 0; i < lineup.size(); ++i)
         lineup[i]->Id = user.Players.at(i)->Id;
-    user.RandomSeed = random.Base;
     return club;
 }
 

@@ -27,7 +27,8 @@ constexpr const char* kSets[] = {kConstants, "user.getLevels", "Payment.getBuyOp
     "park.getGamePrototypes", "achievements.getAchievements", "user.getTips", "products.getProducts",
     "triggers.getTriggers", "tasks.getTaskData", "user.getCalendarRewardTemplates",
     "booster.getBoosterTemplates", "game.getGameTemplates", "players.getLevels", "user.getIncomeUpgrades",
-    "players.getAvatarTemplates", "user.getLoginRewardTemplates", "employee.getEmployeeTemplates"};
+    "players.getAvatarTemplates", "players.getNames", "user.getLoginRewardTemplates",
+    "employee.getEmployeeTemplates"};
 
 std::vector<fs::path> FilesIn(const fs::path& folder)
 {

@@ -49,7 +49,7 @@ struct BaseNotificationData {
     virtual ui::WindowMode WindowMode() const { return ui::WindowMode::ShowOverlay; }
 
     // Of two equal requests the second is dropped.
-    bool Equals(const BaseNotificationData& other) const
+    virtual bool Equals(const BaseNotificationData& other) const
     {
         return typeid(*this) == typeid(other) && Title == other.Title && Content == other.Content
             && Priority() == other.Priority();

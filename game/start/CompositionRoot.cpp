@@ -6,8 +6,13 @@
 #include "app/Launch.h"
 #include "app/Localization.h"
 #include "app/LoginManager.h"
+#include "app/SettingsManager.h"
 #include "app/Statistics.h"
 #include "app/UserManager.h"
+#include "club/LookManagers.h"
+#include "club/PlayerLevelProvider.h"
+#include "club/PlayerManager.h"
+#include "club/TeamManager.h"
 #include "core/ErrorLogger.h"
 #include "core/Initializer.h"
 #include "core/TotallyRandomNumbers.h"
@@ -19,10 +24,12 @@
 #include "net/Changes.h"
 #include "net/TemplateManager.h"
 #include "net/UtilService.h"
+#include "park/EmployeeManager.h"
 #include "park/FactoryManager.h"
 #include "park/InstanceManager.h"
 #include "park/ParkManager.h"
 #include "park/ParkSimulator.h"
+#include "products/ConsumablesManager.h"
 #include "resources/DBCache.h"
 #include "resources/GameObjectPool.h"
 #include "resources/ManifestLoader.h"
@@ -107,7 +114,7 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     NotBuiltYet("IMobilePlatformManager");
     services.RegisterSingleton(feedback::MakeSoundManager);
     services.RegisterSingleton(feedback::MakeMusicManager);
-    NotBuiltYet("ISettingsManager");
+    services.RegisterSingleton(app::MakeSettingsManager);
     NotBuiltYet("ITipManager");
     services.RegisterSingleton(animation::MakeAnimationRepository);
     services.RegisterSingleton(core::MakeErrorLogger);
@@ -115,7 +122,7 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     NotBuiltYet("IProductManager");
     NotBuiltYet("ITriggerManager");
     NotBuiltYet("IProductConverterManager");
-    NotBuiltYet("IConsumablesManager");
+    services.RegisterSingleton(products::MakeConsumablesManager);
     NotBuiltYet("ICraftingManager");
     services.RegisterSingleton(resources::MakeGameObjectPool);
     NotBuiltYet("IShopManager");
@@ -136,20 +143,20 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     NotBuiltYet("GameService");
     NotBuiltYet("IReplayManager");
     NotBuiltYet("ReplayService");
-    NotBuiltYet("ITeamManager");
-    NotBuiltYet("IPlayerManager");
-    NotBuiltYet("IPlayerLevelProvider");
+    services.RegisterSingleton(club::MakeTeamManager);
+    services.RegisterSingleton(club::MakePlayerManager);
+    services.RegisterSingleton(club::MakePlayerLevelProvider);
     NotBuiltYet("IRelayEventManager");
     NotBuiltYet("IMatchManager");
     NotBuiltYet("IIncomeProvider");
     services.RegisterAlias<app::IEloProvider, app::IUserManager>();
     NotBuiltYet("ILeagueManager");
-    NotBuiltYet("IColourManager");
-    NotBuiltYet("IEmblemManager");
-    NotBuiltYet("IAvatarManager");
+    services.RegisterSingleton(club::MakeColourManager);
+    services.RegisterSingleton(club::MakeEmblemManager);
+    services.RegisterSingleton(club::MakeAvatarManager);
     NotBuiltYet("ITutorialHandActivityProvider"); // alias of ITipManager
     NotBuiltYet("ILoginRewardManager");
-    NotBuiltYet("IEmployeeManager");
+    services.RegisterSingleton(park::MakeEmployeeManager);
 
     engine::Log(engine::LogKind::Log, fmt::format("{} services are not built yet", missing));
 }
@@ -161,7 +168,7 @@ void RegisterManifestLoaders(core::ServiceManager& services)
     manifests->AddLoader("resources", *services.GetService<resources::IResourceManager>());
     manifests->AddLoader("gameobjects", *services.GetService<park::IInstanceManager>()->Main().ParkManager);
     manifests->AddLoader("animations", *services.GetService<animation::AnimationRepository>());
-    NotBuiltYet("avatars"); // by IAvatarManager
+    manifests->AddLoader("avatars", *services.GetService<club::IAvatarManager>());
 }
 
 }

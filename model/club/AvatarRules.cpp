@@ -1,36 +1,8 @@
 #include "model/club/AvatarRules.h"
 
 #include "engine/base/Table.h"
-#include "model/core/RandomRules.h"
 
 namespace club {
-namespace {
-
-template <class T>
-engine::Ref<T> DrawOne(
-    const std::vector<engine::Ref<T>>& templates, EquipmentType type, core::SynchronisedRandom& random)
-{
-    std::vector<engine::Ref<T>> ofType;
-    for (const engine::Ref<T>& entry : templates) {
-        if (entry->Type == type)
-            ofType.push_back(entry);
-    }
-    return ofType.at(random.GetNextInt(static_cast<int>(ofType.size())));
-}
-
-engine::Ref<VOAvatarEquipment> DrawPart(
-    const GetAvatarTemplatesResponse& templates, EquipmentType type, core::SynchronisedRandom& random)
-{
-    const auto part = engine::MakeRef<VOAvatarEquipment>();
-    part->EquipmentId = DrawOne(templates.EquipmentTemplates, type, random)->Id;
-    if (type == EquipmentType::Head)
-        return part;
-    part->PrimaryColour = DrawOne(templates.ColorTemplates, type, random)->PrimaryColour;
-    part->SecondaryColour = DrawOne(templates.ColorTemplates, type, random)->SecondaryColour;
-    return part;
-}
-
-}
 
 const engine::Table VOEquipmentTemplate::kTable = engine::Describe<VOEquipmentTemplate>("VOEquipmentTemplate",
     {
@@ -53,16 +25,5 @@ const engine::Table GetAvatarTemplatesResponse::kTable =
             {"equipment_templates", &GetAvatarTemplatesResponse::EquipmentTemplates},
             {"color_templates", &GetAvatarTemplatesResponse::ColorTemplates},
         });
-
-engine::Ref<VOAvatar> DrawAvatar(
-    const GetAvatarTemplatesResponse& templates, core::SynchronisedRandom& random)
-{
-    const auto avatar = engine::MakeRef<VOAvatar>();
-    avatar->Skin = DrawPart(templates, EquipmentType::Skin, random);
-    avatar->Hair = DrawPart(templates, EquipmentType::Hair, random);
-    avatar->Shoes = DrawPart(templates, EquipmentType::Shoes, random);
-    avatar->Head = DrawPart(templates, EquipmentType::Head, random);
-    return avatar;
-}
 
 }

@@ -5,10 +5,6 @@
 #include <string>
 #include <vector>
 
-namespace core {
-class SynchronisedRandom;
-}
-
 namespace club {
 
 // A part that a look can have.
@@ -35,9 +31,5 @@ struct GetAvatarTemplatesResponse {
 
     static const engine::Table kTable;
 };
-
-// The look of a new footballer, in ten draws: part and two colours of skin, hair and shoes, then the head.
-engine::Ref<VOAvatar> DrawAvatar(
-    const GetAvatarTemplatesResponse& templates, core::SynchronisedRandom& random);
 
 }

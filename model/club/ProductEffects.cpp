@@ -1,30 +1,48 @@
 #include "model/club/ProductEffects.h"
 
-#include "model/Club.h"
+#include "model/club/ClubMessages.h"
+#include "model/club/PlayerGeneration.h"
+#include "model/club/PlayerRules.h"
+#include "model/economy/BalanceRules.h"
 #include "model/products/VOProductTemplate.h"
 
 #include <algorithm>
 
 namespace club {
+namespace {
 
-void ReceivePlayer(
-    model::Club&, const products::VOProductTemplate&, const core::MongoId&, const engine::Ref<VOPlayer>&)
+std::vector<std::string>& UnlockedOfItsKind(
+    const model::Club& club, const products::VOProductTemplate& product)
 {
-    throw engine::Error("footballers as products are not built yet");
+    if (product.Colour)
+        return club.User->UnlockedColours;
+    return product.AvatarPart ? club.User->UnlockedAvatarParts : club.User->UnlockedEmblemParts;
 }
 
-void ReceiveLook(model::Club&, const products::VOProductTemplate&)
+}
+
+void ReceivePlayer(model::Club& club, const products::VOProductTemplate& product, const core::MongoId& id,
+    const engine::Ref<VOPlayer>& drawn)
 {
-    throw engine::Error("looks as products are not built yet");
+    if (product.PlayerInfo)
+        AddUserPlayer(club, drawn ? drawn : CreatePlayer(club, product, id));
+    else
+        AddUserPlayer(club, CreateSpecialPlayer(club, product, id));
+}
+
+void ReceiveLook(model::Club& club, const products::VOProductTemplate& product)
+{
+    if (!OwnsLook(club, product)) {
+        UnlockedOfItsKind(club, product).push_back(product.Id.Value());
+        club.Tell(LookUnlockedMessage{&club, product.Id});
+    } else if (product.ShopInfo) {
+        economy::ChangeBalance(club, economy::Currency::Booster_point, product.ShopInfo->SellPrice);
+    }
 }
 
 bool OwnsLook(const model::Club& club, const products::VOProductTemplate& product)
 {
-    const app::GetUserResponse& user = *club.User;
-    const auto& owned = product.Colour ? user.UnlockedColours
-        : product.AvatarPart           ? user.UnlockedAvatarParts
-                                       : user.UnlockedEmblemParts;
-    return std::ranges::count(owned, product.Id.Value()) > 0;
+    return std::ranges::count(UnlockedOfItsKind(club, product), product.Id.Value()) > 0;
 }
 
 }

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "feedback/NotificationData.h"
+#include "model/club/VOPlayer.h"
+
+namespace club {
+
+// What a popup about one footballer shows. Popups about different footballers are never taken for
+// repetitions.
+struct PlayerNotificationData : feedback::StandardNotificationData {
+    bool Equals(const feedback::BaseNotificationData& other) const override
+    {
+        return StandardNotificationData::Equals(other)
+            && Player == static_cast<const PlayerNotificationData&>(other).Player;
+    }
+
+    engine::Ref<VOPlayer> Player;
+};
+
+struct PlayerLevelUpNotificationData : PlayerNotificationData { };
+struct PlayerRetiredNotificationData : PlayerNotificationData { };
+struct AddSkillPointsNotificationData : PlayerNotificationData { };
+
+}

@@ -1,0 +1,229 @@
+#include "club/TeamManager.h"
+
+#include "club/PlayerManager.h"
+#include "club/PlayerNotificationData.h"
+#include "core/InitializableService.h"
+#include "core/Localization.h"
+#include "economy/PaymentManager.h"
+#include "feedback/PopupMessages.h"
+#include "model/club/PlayerRules.h"
+#include "model/club/SquadChanges.h"
+#include "model/club/TeamRules.h"
+#include "net/BatchManager.h"
+#include "net/Changes.h"
+#include "products/ConsumablesManager.h"
+
+#include <algorithm>
+
+namespace club {
+namespace {
+
+using core::Loca;
+
+// What keeps a footballer from playing.
+enum class Obstacle { None, Retired, Contract, Stamina };
+
+constexpr const char* kContractIcon = "category_contract_icon";
+constexpr const char* kStaminaIcon = "icon_out_of_stamina_large";
+
+class TeamManager final : public ITeamManager, public core::InitializableService {
+public:
+    TeamManager(core::Service<core::IMessageBus> bus, core::Service<net::IChanges> changes,
+        core::Service<IPlayerManager> players, core::Service<net::IBatchManager> batches,
+        core::Service<economy::IPaymentManager> payments,
+        core::Service<products::IConsumablesManager> consumables)
+        : _bus(bus)
+        , _changes(changes)
+        , _players(players)
+        , _batches(batches)
+        , _payments(payments)
+        , _consumables(consumables)
+    {
+    }
+
+    engine::Ref<VOTeam> GetTeam() const override
+    {
+        return Club().User && !Club().User->Teams.empty() ? Club().User->Teams.front() : nullptr;
+    }
+    Players GetTeamPlayers() const override { return club::GetTeamPlayers(Club()); }
+    const std::vector<engine::Ref<VOTeamSlot>>& TeamSlots() const override { return GetTeam()->Players; }
+    engine::Ref<VOTeamSlot> GetTeamSlot(const VOPlayer& player) const override
+    {
+        return club::GetTeamSlot(Club(), player.Id);
+    }
+    engine::Ref<VOTeamSlot> GetTeamSlot(int position) const override
+    {
+        return club::GetTeamSlot(Club(), position);
+    }
+    bool IsPlayerInTeam(const VOPlayer& player) const override { return GetTeamSlot(player) != nullptr; }
+    engine::Ref<VOGameTeam> GetGameTeam() const override { return GameTeamOf(Club()); }
+
+    bool ValidateActiveTeam() const override { return IsLineupComplete(Club()); }
+    bool IsTeamStaminaFilled() const override { return Needing(Obstacle::Stamina).empty(); }
+    int CalcTeamElo() const override { return club::CalcTeamElo(GetTeamPlayers()); }
+
+    bool ValidateTeamForMatch(Popup popup, std::function<void()> onFixed) override
+    {
+        for (const engine::Ref<VOPlayer>& player : GetTeamPlayers()) {
+            const Obstacle obstacle = ObstacleOf(*player);
+            if (obstacle == Obstacle::None)
+                continue;
+            if (popup == Popup::Show && obstacle == Obstacle::Retired)
+                ShowRetired(player);
+            else if (popup == Popup::Show && obstacle == Obstacle::Contract)
+                OfferContracts(onFixed);
+            else if (popup == Popup::Show)
+                OfferStamina(onFixed);
+            return true;
+        }
+        if (ValidateActiveTeam())
+            return false;
+        if (popup == Popup::Show)
+            Tell("popup_team_not_enough_players", "icon_error");
+        return true;
+    }
+
+private:
+    using Callback = std::function<void()>;
+
+    void InitializeSelf() override
+    {
+        On<TeamPlayerUpdatedMessage>([this](auto& message) {
+            _changes->Make(UpdateTeamSlotCommand{message.SlotNumber, message.Player->Id});
+        });
+        IsInitializedSelf = true;
+    }
+
+    Obstacle ObstacleOf(const VOPlayer& player) const
+    {
+        if (IsRetired(player))
+            return Obstacle::Retired;
+        if (!HasContract(player))
+            return Obstacle::Contract;
+        return _players->GetStamina(player) < 1 ? Obstacle::Stamina : Obstacle::None;
+    }
+
+    // Returns the footballers of the lineup whom a contract or a drink would help.
+    Players Needing(Obstacle obstacle) const
+    {
+        Players players = GetTeamPlayers();
+        std::erase_if(players, [&](const engine::Ref<VOPlayer>& player) {
+            return obstacle == Obstacle::Stamina ? _players->GetStamina(*player) > 0
+                                                 : ObstacleOf(*player) != obstacle;
+        });
+        return players;
+    }
+
+    void ShowRetired(const engine::Ref<VOPlayer>& player)
+    {
+        const auto data = engine::MakeRef<PlayerRetiredNotificationData>();
+        data->Player = player;
+        _bus->Publish(feedback::ShowPopupMessage(this, {"PlayerRetiredNotification", {}, data}));
+    }
+
+    void OfferContracts(const Callback& onFixed)
+    {
+        const Players players = Needing(Obstacle::Contract);
+        const feedback::NotificationButtons buttons{
+            {Loca::Get("popup_player_no_contract_refill_contracts",
+                 {{"contracts", ChooseContracts(Club(), players).size()}, {"players", players.size()}}),
+                [this, onFixed](auto&) { UseItems(Obstacle::Contract, onFixed); }},
+            {Loca::Get("popup_player_no_contract_refill_default",
+                 {{"amount",
+                     PriceFor<IncreaseContractTimeRequest>(players) + "<sprite name=\"currency_default\">"}}),
+                [this, onFixed](auto&) { Pay<IncreaseContractTimeRequest>(Obstacle::Contract, onFixed); }},
+        };
+        _bus->Publish(feedback::ShowTextMessage(this,
+            Loca::Get("popup_player_contract_time_expired_text", {{"amount", players.size()}}),
+            Loca::Get("popup_player_contract_time_expired_title"), kContractIcon, buttons));
+    }
+
+    void OfferStamina(const Callback& onFixed)
+    {
+        const Players players = Needing(Obstacle::Stamina);
+        const feedback::NotificationButtons buttons{
+            {Loca::Get("popup_player_no_stamina_give_drinks",
+                 {{"drinks", ChooseDrinks(Club(), players).size()}, {"playerCount", players.size()}}),
+                [this, onFixed](auto&) { UseItems(Obstacle::Stamina, onFixed); }},
+            {Loca::Get("popup_player_no_stamina_refill_premium",
+                 {{"amount",
+                     PriceFor<RefillStaminaRequest>(players) + "<sprite name=\"currency_premium\">"}}),
+                [this, onFixed](auto&) { Pay<RefillStaminaRequest>(Obstacle::Stamina, onFixed); }},
+        };
+        const auto data = engine::MakeRef<feedback::StandardNotificationData>();
+        data->Title = Loca::Get("popup_player_no_stamina_title");
+        data->Content = Loca::Get("popup_player_no_stamina_text", {{"amount", players.size()}});
+        data->Icon = kStaminaIcon;
+        _bus->Publish(feedback::ShowPopupMessage(this, {"RefillStaminaNotification", buttons, data}));
+    }
+
+    template <class Request>
+    std::string PriceFor(const Players& players) const
+    {
+        int64_t sum = 0;
+        for (const engine::Ref<VOPlayer>& player : players)
+            sum += Request{.PlayerId = player->Id}.Price(Club()).First().Amount;
+        return std::to_string(sum);
+    }
+
+    // Both remedies look anew at who needs them, because stamina comes back while the offer is open.
+    void UseItems(Obstacle obstacle, const Callback& onFixed)
+    {
+        const Players players = Needing(obstacle);
+        const bool isStamina = obstacle == Obstacle::Stamina;
+        const std::vector<ItemForPlayer> items =
+            isStamina ? ChooseDrinks(Club(), players) : ChooseContracts(Club(), players);
+        if (items.size() < players.size()) {
+            Tell(isStamina ? "popup_not_enough_drinks" : "popup_not_enough_contracts",
+                isStamina ? kStaminaIcon : kContractIcon);
+            return;
+        }
+        for (const ItemForPlayer& item : items)
+            _consumables->Consume(item.ProductId, *PlayerOf(Club(), item.PlayerId));
+        CheckAgain(onFixed);
+    }
+
+    template <class Request>
+    void Pay(Obstacle obstacle, const Callback& onFixed)
+    {
+        for (const engine::Ref<VOPlayer>& player : Needing(obstacle)) {
+            if (!_payments->ExecuteRequest(Request{.PlayerId = player->Id}))
+                return;
+        }
+        CheckAgain(onFixed);
+    }
+
+    void CheckAgain(const Callback& onFixed)
+    {
+        _batches->ExecuteLazyBatchNow();
+        if (!ValidateTeamForMatch(Popup::Show, onFixed) && onFixed)
+            onFixed();
+    }
+
+    void Tell(const std::string& key, const std::string& icon)
+    {
+        _bus->Publish(
+            feedback::ShowTextMessage(this, Loca::Get(key + "_text"), Loca::Get(key + "_title"), icon));
+    }
+
+    const model::Club& Club() const { return _changes->Club(); }
+
+    core::Service<core::IMessageBus> _bus;
+    core::Service<net::IChanges> _changes;
+    core::Service<IPlayerManager> _players;
+    core::Service<net::IBatchManager> _batches;
+    core::Service<economy::IPaymentManager> _payments;
+    core::Service<products::IConsumablesManager> _consumables;
+};
+
+}
+
+std::unique_ptr<ITeamManager> MakeTeamManager(core::Service<core::IMessageBus> bus,
+    core::Service<net::IChanges> changes, core::Service<IPlayerManager> players,
+    core::Service<net::IBatchManager> batches, core::Service<economy::IPaymentManager> payments,
+    core::Service<products::IConsumablesManager> consumables)
+{
+    return std::make_unique<TeamManager>(bus, changes, players, batches, payments, consumables);
+}
+
+}
