@@ -1,0 +1,58 @@
+#include "club/look/EmblemViewModel.h"
+
+#include "club/look/Colours.h"
+#include "model/club/VOEmblemInfo.h"
+#include "ui/Pieces.h"
+
+namespace club {
+namespace {
+
+constexpr float kTransparentAlpha = 0.3f;
+
+void SetAlpha(engine::Image& image, float alpha)
+{
+    engine::Colour colour = image.Colour();
+    colour.A = alpha;
+    image.SetColour(colour);
+}
+
+// The emblem of another club comes from outside, so any of its fields may be missing or unknown.
+void DrawLayer(engine::Image& image, const engine::Ref<VOEmblemPartInfo>& layer, float alpha)
+{
+    const std::string sprite = layer ? "icon_" + layer->EmblemId : "";
+    const bool isKnown = layer && engine::Sprite::Exists(sprite);
+    ui::SetIcon(&image, isKnown ? sprite : "");
+    if (!isKnown)
+        return;
+    image.SetColour(ColourOf(layer->PrimaryColour));
+    image.SetSecond(ColourOf(layer->SecondaryColour));
+    SetAlpha(image, alpha);
+}
+
+}
+
+const engine::Table EmblemViewModel::kTable = engine::Describe<EmblemViewModel, engine::Component>("EmblemViewModel",
+    {
+        {"EmblemBase", &EmblemViewModel::_emblemBase},
+        {"EmblemIcon", &EmblemViewModel::_emblemIcon},
+        {"EmblemOverlay", &EmblemViewModel::_emblemOverlay},
+    });
+
+void EmblemViewModel::SetEmblem(const engine::Ref<VOEmblemInfo>& emblem)
+{
+    GetObject().SetActive(static_cast<bool>(emblem));
+    if (!emblem)
+        return;
+    DrawLayer(*_emblemBase, emblem->EmblemBase, _alpha);
+    DrawLayer(*_emblemIcon, emblem->EmblemIcon, _alpha);
+    DrawLayer(*_emblemOverlay, emblem->EmblemOverlay, _alpha);
+}
+
+void EmblemViewModel::SetTransparent(bool isTransparent)
+{
+    _alpha = isTransparent ? kTransparentAlpha : 1;
+    for (const auto& image : {_emblemBase, _emblemIcon, _emblemOverlay})
+        SetAlpha(*image, _alpha);
+}
+
+}

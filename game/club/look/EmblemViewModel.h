@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/canvas/Image.h"
+
+namespace club {
+
+struct VOEmblemInfo;
+
+// Draws a club's emblem on the three images of styles/Emblem.
+class EmblemViewModel final : public engine::Component {
+public:
+    // Without an emblem the object is hidden.
+    void SetEmblem(const engine::Ref<VOEmblemInfo>& emblem);
+    // A transparent emblem stands for a club that has left.
+    void SetTransparent(bool isTransparent);
+
+    static const engine::Table kTable;
+
+private:
+    engine::Handle<engine::Image> _emblemBase, _emblemIcon, _emblemOverlay;
+    float _alpha = 1;
+};
+
+}

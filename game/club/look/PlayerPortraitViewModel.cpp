@@ -1,0 +1,56 @@
+#include "club/look/PlayerPortraitViewModel.h"
+
+#include "club/LookManagers.h"
+#include "club/look/Colours.h"
+#include "net/Changes.h"
+#include "ui/Pieces.h"
+
+namespace club {
+namespace {
+
+constexpr size_t kBaseNameLength = 12; // "footballer_2" of "footballer_2_beard"
+
+void Tint(engine::Image& layer, const engine::Ref<VOAvatarEquipment>& part)
+{
+    layer.SetColour(ColourOf(part ? part->PrimaryColour : nullptr));
+}
+
+}
+
+const engine::Table PlayerPortraitViewModel::kTable =
+    engine::Describe<PlayerPortraitViewModel, engine::Component>("PlayerPortraitViewModel",
+        {
+            {"portrait", &PlayerPortraitViewModel::_portrait},
+            {"placeholder", &PlayerPortraitViewModel::_placeholder},
+            {"torso", &PlayerPortraitViewModel::_torso},
+            {"head", &PlayerPortraitViewModel::_head},
+            {"eyes", &PlayerPortraitViewModel::_eyes},
+            {"hair", &PlayerPortraitViewModel::_hair},
+            {"beard", &PlayerPortraitViewModel::_beard},
+        });
+
+void PlayerPortraitViewModel::SetAvatar(const engine::Ref<VOAvatar>& avatar, const engine::Ref<VOAvatar>& kit)
+{
+    _portrait->SetActive(static_cast<bool>(avatar));
+    _placeholder->SetActive(!avatar);
+    if (!avatar)
+        return;
+
+    const auto skinOf = [&](const engine::Ref<VOAvatarEquipment>& part, EquipmentType type) {
+        return _avatarManager->GetDefinitionOrFallback(part ? part->EquipmentId : "", type).Skin;
+    };
+    const std::string headSkin = skinOf(avatar->Head, EquipmentType::Head);
+    const bool hasBeard = headSkin.find("beard") != std::string::npos;
+    const std::string base = hasBeard ? headSkin.substr(0, kBaseNameLength) : headSkin;
+    ui::SetIcon(_head, base);
+    ui::SetIcon(_eyes, base + "_eyes");
+    ui::SetIcon(_hair, base + "_" + skinOf(avatar->Hair, EquipmentType::Hair));
+    ui::SetIcon(_beard, hasBeard ? headSkin : "");
+    Tint(*_head, avatar->Skin);
+    Tint(*_hair, avatar->Hair);
+    Tint(*_beard, avatar->Hair);
+    const engine::Ref<VOAvatar> worn = kit ? kit : _changes->Club().User->Avatar;
+    Tint(*_torso, worn ? worn->Shirt : nullptr);
+}
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "core/Services.h"
+#include "engine/canvas/Image.h"
+
+namespace net {
+class IChanges;
+}
+
+namespace club {
+
+class IAvatarManager;
+struct VOAvatar;
+
+// Draws a footballer's head and shoulders on the layers of styles/Portrait.
+class PlayerPortraitViewModel final : public engine::Component {
+public:
+    // The shirt is that of `kit`, or without one that of the player's club. Without an avatar the placeholder
+    // is shown.
+    void SetAvatar(const engine::Ref<VOAvatar>& avatar, const engine::Ref<VOAvatar>& kit = {});
+
+    static const engine::Table kTable;
+
+private:
+    engine::Handle<engine::Object> _portrait, _placeholder;
+    engine::Handle<engine::Image> _torso, _head, _eyes, _hair, _beard;
+    core::EnsuredService<IAvatarManager> _avatarManager;
+    core::EnsuredService<net::IChanges> _changes;
+};
+
+}
