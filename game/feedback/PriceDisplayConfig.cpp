@@ -4,6 +4,7 @@
 #include "engine/scene/Object.h"
 #include "feedback/Icons.h"
 #include "net/Changes.h"
+#include "ui/Pieces.h"
 
 namespace feedback {
 
@@ -12,6 +13,7 @@ const engine::Table PriceDisplayConfig::kTable =
         {
             {"Icon", &PriceDisplayConfig::_icon},
             {"PriceLabel", &PriceDisplayConfig::_priceLabel},
+            {"Plate", &PriceDisplayConfig::_plate},
             {"Type", &PriceDisplayConfig::Type},
             {"InvalidColor", &PriceDisplayConfig::_invalidColor},
             {"CheckForSufficentBalance", &PriceDisplayConfig::CheckForSufficentBalance},
@@ -33,6 +35,10 @@ void PriceDisplayConfig::SetPrice(const std::optional<economy::VOPrice>& price)
 
 void PriceDisplayConfig::Refresh()
 {
+    if (_plate) {
+        _plateColor = _plateColor.value_or(_plate->Colour());
+        _plate->SetColour(!_price || IsAffordable() ? *_plateColor : ui::StyleColour("raised"));
+    }
     if (!_price)
         return;
     if (!_originalColor)

@@ -35,6 +35,9 @@ private:
     engine::Handle<engine::Image> _icon;
     engine::Handle<engine::Label> _priceLabel;
     engine::Colour _invalidColor{1, 0, 0, 1};
+    engine::Handle<engine::Image>
+        _plate; // optional; the button under the price turns quiet while it is too dear
+    std::optional<engine::Colour> _plateColor; // its own, once taken
     std::optional<engine::Colour> _originalColor; // the label's own, once taken
     std::optional<economy::VOPrice> _price;
     core::EnsuredService<net::IChanges> _changes;

@@ -1,4 +1,5 @@
 #include "feedback/BaseNotification.h"
+#include "feedback/NotificationPicture.h"
 #include "feedback/PriceDisplayConfig.h"
 #include "ui/ListProvider.h"
 
@@ -16,10 +17,21 @@ private:
     void ProcessData(const StandardNotificationData& data) override
     {
         _onClose = data.OnClose;
-        _frame->SetIcon(data.Icon);
+        bool hasPicture = false;
+        for (const auto& picture : _pictures)
+            hasPicture = picture->ShowPicture(data) || hasPicture;
+        _frame->SetIcon(hasPicture ? "" : data.Icon);
         _subTitle->SetText(data.SubTitle);
         _subTitle->GetObject().SetActive(!data.SubTitle.empty());
         ShowPrices(data.Prices);
+    }
+
+    // A prefab can only add behind what it includes, but the pictures belong before the texts.
+    void OnAwake() override
+    {
+        AbstractNotification::OnAwake();
+        for (const auto& picture : _pictures)
+            dynamic_cast<engine::Component&>(*picture).GetObject().SetSiblingIndex(0);
     }
 
     void ShowPrices(const PriceList& prices)
@@ -32,6 +44,7 @@ private:
     }
 
     engine::Handle<engine::Label> _subTitle;
+    std::vector<engine::Handle<INotificationPicture>> _pictures;
     engine::Handle<ui::ListConfig> _priceList;
     std::optional<ui::ListProvider<std::optional<economy::VOPrice>, PriceDisplayConfig>> _priceProvider;
 };
@@ -40,6 +53,7 @@ const engine::Table StandardNotification::kTable =
     engine::Describe<StandardNotification, BaseNotification>("StandardNotification",
         {
             {"SubTitle", &StandardNotification::_subTitle},
+            {"Pictures", &StandardNotification::_pictures},
             {"PriceList", &StandardNotification::_priceList},
         });
 

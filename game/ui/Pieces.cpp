@@ -58,6 +58,9 @@ void SetAmount(const engine::Handle<ProgressBar>& bar, int64_t current, int64_t 
         bar->UpdateCurrentAndMaxAmount(static_cast<float>(current), static_cast<float>(max));
 }
 
-std::string Fraction(int64_t part, int64_t whole) { return std::to_string(part) + "/" + std::to_string(whole); }
+std::string Fraction(int64_t part, int64_t whole)
+{
+    return std::to_string(part) + "/" + std::to_string(whole);
+}
 
 }

@@ -31,12 +31,13 @@ void DrawLayer(engine::Image& image, const engine::Ref<VOEmblemPartInfo>& layer,
 
 }
 
-const engine::Table EmblemViewModel::kTable = engine::Describe<EmblemViewModel, engine::Component>("EmblemViewModel",
-    {
-        {"EmblemBase", &EmblemViewModel::_emblemBase},
-        {"EmblemIcon", &EmblemViewModel::_emblemIcon},
-        {"EmblemOverlay", &EmblemViewModel::_emblemOverlay},
-    });
+const engine::Table EmblemViewModel::kTable =
+    engine::Describe<EmblemViewModel, engine::Component>("EmblemViewModel",
+        {
+            {"EmblemBase", &EmblemViewModel::_emblemBase},
+            {"EmblemIcon", &EmblemViewModel::_emblemIcon},
+            {"EmblemOverlay", &EmblemViewModel::_emblemOverlay},
+        });
 
 void EmblemViewModel::SetEmblem(const engine::Ref<VOEmblemInfo>& emblem)
 {

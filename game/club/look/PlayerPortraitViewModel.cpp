@@ -2,6 +2,8 @@
 
 #include "club/LookManagers.h"
 #include "club/look/Colours.h"
+#include "feedback/NotificationData.h"
+#include "feedback/NotificationPicture.h"
 #include "net/Changes.h"
 #include "ui/Pieces.h"
 
@@ -14,6 +16,25 @@ void Tint(engine::Image& layer, const engine::Ref<VOAvatarEquipment>& part)
 {
     layer.SetColour(ColourOf(part ? part->PrimaryColour : nullptr));
 }
+
+// Shows the footballer whom a standard popup is about.
+class NotificationPortrait final : public engine::Component, public feedback::INotificationPicture {
+public:
+    bool ShowPicture(const feedback::StandardNotificationData& data) override
+    {
+        GetObject().SetActive(static_cast<bool>(data.Portrait));
+        _portrait->SetAvatar(data.Portrait);
+        return GetObject().IsActiveSelf();
+    }
+
+    static const engine::Table kTable;
+
+private:
+    engine::Handle<PlayerPortraitViewModel> _portrait;
+};
+
+const engine::Table NotificationPortrait::kTable = engine::Describe<NotificationPortrait, engine::Component>(
+    "NotificationPortrait", {{"Portrait", &NotificationPortrait::_portrait}});
 
 }
 

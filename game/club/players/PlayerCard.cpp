@@ -6,6 +6,7 @@
 #include "engine/text/TextBlock.h"
 #include "model/club/PlayerRules.h"
 #include "ui/Pieces.h"
+#include "ui/ProgressBar.h"
 
 #include <algorithm>
 
@@ -93,7 +94,8 @@ void PlayerCard::Show(const VOPlayer& player, const engine::Ref<VOAvatar>& kit)
 
     const auto& order = GetStatOrder(player);
     for (size_t i = 0; i < std::min(_stats.size(), order.size()); ++i)
-        _stats[i]->SetStatValue(order[i], StatIn(player.Stats, order[i]), StatIn(player.StatLimits, order[i]));
+        _stats[i]->SetStatValue(
+            order[i], StatIn(player.Stats, order[i]), StatIn(player.StatLimits, order[i]));
 }
 
 void PlayerCard::ShowCondition(const VOPlayer& player)
