@@ -4,7 +4,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
-#include "engine/canvas/ScrollView.h"
+#include "engine/canvas/RowList.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Runtime.h"
 

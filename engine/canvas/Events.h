@@ -20,6 +20,7 @@ struct PointerEvent {
     Handle<Object> Entered; // the foremost object under it
     bool IsOverInterface = false; // that object is on a canvas
     bool IsDragging = false;
+    bool IsCanceled = false; // The system has taken the finger away, so nothing is clicked or dropped.
 
     // Who gets the release and the click, and who the drag. Handlers may give both to others at any time.
     Handle<Object> Pressed;

@@ -29,11 +29,14 @@ void Group::Change(CanvasState& state, const Box&) const
     state.CatchesPointer = state.CatchesPointer && _catchesPointer;
 }
 
-void Mask::Change(CanvasState& state, const Box& area) const { state.Clip = state.Clip.Within(area); }
+void Mask::Change(CanvasState& state, const Box& area) const
+{
+    state.Clip = state.Clip.Within(area.Grown(Overhang));
+}
 
 const Table Group::kTable = Describe<Group, Part>("Group",
     {{"Alpha", &Group::_alpha}, {"IsInteractable", &Group::_isInteractable},
         {"CatchesPointer", &Group::_catchesPointer}});
-const Table Mask::kTable = Describe<Mask, Part>("Mask");
+const Table Mask::kTable = Describe<Mask, Part>("Mask", {{"Overhang", &Mask::Overhang}});
 
 }

@@ -25,6 +25,8 @@ private:
 // Shows of what is below it only what lies within its rectangle.
 class Mask : public Part {
 public:
+    float Overhang = 0; // So much is shown beyond its edges, which leaves room for the frame around a row.
+
     void Change(CanvasState& state, const Box& area) const override;
 
     static const Table kTable;

@@ -1,9 +1,7 @@
 #include "engine/canvas/Pointers.h"
 
-#include "engine/base/Log.h"
 #include "engine/canvas/Canvas.h"
-#include "engine/canvas/Control.h"
-#include "engine/canvas/ScrollView.h"
+#include "engine/canvas/Listeners.h"
 #include "engine/draw/Screen.h"
 #include "engine/overlay/Overlay.h"
 #include "engine/scene/Runtime.h"
@@ -17,40 +15,10 @@ namespace {
 
 Handle<Pointers> current;
 
-template <class I>
-bool Listens(const Object& object)
+void LetGo(PointerEvent& event)
 {
-    for (const auto& component : object.Components()) {
-        if (component->IsActiveAndEnabled() && dynamic_cast<I*>(component.get()))
-            return true;
-    }
-    return false;
-}
-
-// The object itself or the first above it that listens.
-template <class I>
-Object* ListenerAt(Object* object)
-{
-    while (object && !Listens<I>(*object))
-        object = object->Parent();
-    return object;
-}
-
-// Every component of that object that listens hears it. One that fails does not keep it from the others.
-template <class I, class F>
-void Tell(const Handle<Object>& object, F&& call)
-{
-    if (!object)
-        return;
-    std::vector<Handle<Component>> listeners;
-    for (const auto& component : object->Components()) {
-        if (component->IsActiveAndEnabled() && dynamic_cast<I*>(component.get()))
-            listeners.emplace_back(component.get());
-    }
-    for (const Handle<Component>& listener : listeners) {
-        if (listener)
-            Guard([&] { call(dynamic_cast<I&>(*listener)); });
-    }
+    const Handle<Object> released = std::exchange(event.Pressed, nullptr);
+    Tell<IPress>(released, [&](IPress& listener) { listener.OnPointerUp(event); });
 }
 
 }
@@ -170,6 +138,8 @@ void Pointers::Press(Pointer& pointer)
     PointerEvent& event = pointer.Event;
     pointer.IsDown = true;
     _isKeyboardUsed = false;
+    ShowFrame();
+    event.IsCanceled = false;
     event.PressPosition = event.Position;
     event.Delta = {0, 0};
     event.IsDragging = false;
@@ -195,10 +165,8 @@ void Pointers::Drag(Pointer& pointer)
     if (event.Delta == glm::vec2(0))
         return;
     // Whoever is dragged by somebody else is no longer pressed, and will not be clicked.
-    if (event.Pressed && !(event.Pressed == event.Dragged)) {
-        const Handle<Object> released = std::exchange(event.Pressed, nullptr);
-        Tell<IPress>(released, [&](IPress& listener) { listener.OnPointerUp(event); });
-    }
+    if (event.Pressed && !(event.Pressed == event.Dragged))
+        LetGo(event);
     Tell<IDrag>(event.Dragged, [&](IDrag& listener) { listener.OnDrag(event); });
 }
 
@@ -208,6 +176,7 @@ void Pointers::Release(Pointer& pointer, bool isCanceled)
     PointerEvent& event = pointer.Event;
     if (!std::exchange(pointer.IsDown, false))
         return;
+    event.IsCanceled = isCanceled;
     Tell<IPress>(event.Pressed, [&](IPress& listener) { listener.OnPointerUp(event); });
     Object* const clicked = ListenerAt<IClick>(event.Pressed.Get());
     if (!isCanceled && clicked && clicked == ListenerAt<IClick>(event.Entered.Get()))
@@ -226,87 +195,18 @@ void Pointers::Release(Pointer& pointer, bool isCanceled)
         Meet(pointer, nullptr);
 }
 
-void Pointers::Select(Object* object)
+PointerEvent* Pointers::FindDown(int id)
 {
-    if (_selected == Handle<Object>(object))
-        return;
-    const Handle<Object> before = std::exchange(_selected, Handle<Object>(object));
-    Tell<ISelect>(before, [](ISelect& listener) { listener.OnDeselect(); });
-    Tell<ISelect>(_selected, [](ISelect& listener) { listener.OnSelect(); });
+    const auto down = std::ranges::find_if(
+        _pointers, [id](const Pointer& one) { return one.Event.Id == id && one.IsDown; });
+    return down == _pointers.end() ? nullptr : &down->Event;
 }
 
-// What the selected object uses is taken from the input, so that the game does not act on it as well.
-void Pointers::HearKeys()
+void Pointers::HandOver(PointerEvent& event, Object& heir)
 {
-    if (Overlay* const overlay = Overlay::Find())
-        overlay->TakeKeys();
-    Input& input = Input::Current();
-    if (!input.Typed.empty())
-        Tell<ISelect>(_selected, [&](ISelect& listener) { listener.OnTyped(input.Typed); });
-    const std::vector<KeyPress> keys = std::exchange(input.Keys, {});
-    for (const KeyPress& press : keys) {
-        bool isUsed = false;
-        for (Handle<Object> object = _selected; object && !isUsed; object = object->Parent())
-            Tell<ISelect>(object, [&](ISelect& listener) { isUsed |= listener.OnKey(press); });
-        if (!isUsed && (press.Key == Key::Return || press.Key == Key::Space) && IsSelectedSeen()
-            && Listens<ISubmit>(*_selected)) {
-            Tell<ISubmit>(_selected, [](ISubmit& listener) { listener.OnSubmit(); });
-            isUsed = true;
-        }
-        if (!isUsed && press.Key == Key::Tab) {
-            _isKeyboardUsed = true;
-            SelectNext(press.Shift ? -1 : 1);
-            isUsed = true;
-        }
-        if (!isUsed)
-            input.Keys.push_back(press);
-    }
-}
-
-// The keys press nothing by surprise: neither what was only clicked, and has no frame that shows it, nor what
-// lies behind a popup.
-bool Pointers::IsSelectedSeen() const
-{
-    const Rect* const rect = _selected ? _selected->Get<Rect>() : nullptr;
-    const Canvas* const canvas = rect ? rect->Canvas() : nullptr;
-    if (!canvas || !_isKeyboardUsed)
-        return false;
-    const auto corners = rect->WorldCorners();
-    const glm::vec3 middle = canvas->Transform().PointToLocal((corners[0] + corners[2]) * 0.5f);
-    const std::vector<Object*> hits = HitsAt(canvas->ToScreen(middle));
-    const Object* object = hits.empty() ? nullptr : hits.front();
-    while (object && object != _selected.Get())
-        object = object->Parent();
-    return object != nullptr;
-}
-
-// Through the usable controls of the foremost canvas that has any, in the order in which they are written.
-void Pointers::SelectNext(int step)
-{
-    std::vector<Control*> controls;
-    int order = 0;
-    for (Painted* const painted : PaintedEntry::All()) {
-        Canvas* const canvas = dynamic_cast<Canvas*>(painted);
-        if (!canvas || !canvas->IsPainted() || (!controls.empty() && canvas->PaintOrder() < order))
-            continue;
-        std::vector<Control*> found = canvas->GetObject().GetAllBelow<Control>();
-        std::erase_if(
-            found, [](const Control* control) { return !control->IsUsable() || !control->HasFrame(); });
-        if (!found.empty()) {
-            controls = std::move(found);
-            order = canvas->PaintOrder();
-        }
-    }
-    if (controls.empty())
-        return;
-    const int number = static_cast<int>(controls.size());
-    const auto at = std::ranges::find_if(
-        controls, [this](const Control* control) { return &control->GetObject() == _selected.Get(); });
-    const int place = at == controls.end() ? (step > 0 ? -1 : 0) : static_cast<int>(at - controls.begin());
-    Control& next = *controls[(place + step + number) % number];
-    Select(&next.GetObject());
-    if (ScrollView* const view = next.GetObject().GetAbove<ScrollView>())
-        view->Reveal(next.Rect());
+    event.IsDragging = true;
+    event.Dragged = &heir;
+    LetGo(event);
 }
 
 void Pointers::CountFingers()

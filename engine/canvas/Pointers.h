@@ -8,6 +8,8 @@
 
 namespace engine {
 
+class Control;
+
 // Turns fingers, mouse and keys into events for the objects that they mean. One stands in the start scene.
 class Pointers : public Component {
 public:
@@ -21,11 +23,24 @@ public:
 
     // All objects on canvases under a point, the foremost first.
     std::vector<Object*> HitsAt(const glm::vec2& pixels) const;
+    // Returns whether a pointer could hit the object, or something below it, as things stand.
+    bool CanBeHit(const Object& object) const;
     // The object under the mouse or the first finger.
     const PointerEvent& Main() const { return _main; }
 
+    // Returns the event of that pointer while it is down, else null. It is valid until the pointer is lifted.
+    PointerEvent* FindDown(int id);
+    // Makes the gesture a drag of `heir`. What was pressed is released and will not be clicked.
+    static void HandOver(PointerEvent& event, Object& heir);
+
     Object* Selected() const { return _selected.Get(); }
     void Select(Object* object); // null: none
+    // Selects the object as the keys do: its frame is shown, it is scrolled into sight, and Return presses it.
+    void Mark(Object& object);
+    // Marks the nearest control in that direction (y points up) below `within`. Returns whether there is one.
+    bool MarkTowards(const glm::vec2& direction, const Object& within);
+    // Marks the control in sight below `within` that is nearest to a point of the screen.
+    void MarkNearest(const glm::vec2& pixels, const Object& within);
     bool IsKeyboardUsed() const { return _isKeyboardUsed; } // last, and not a pointer
 
     // The fingers on the world. The wheel and the right button count as two: wheel up spreads them, and a
@@ -52,9 +67,13 @@ private:
     void Drag(Pointer& pointer);
     void Release(Pointer& pointer, bool isCanceled);
 
+    void ShowFrame();
     void HearKeys();
+    bool UseKey(const KeyPress& press);
     bool IsSelectedSeen() const;
-    void SelectNext(int step);
+    std::vector<Control*> ControlsInReach(const Object& within) const;
+    void MarkNext(int step);
+    bool ScrollByKey(const KeyPress& press);
     void CountFingers();
 
     std::list<Pointer> _pointers;

@@ -65,6 +65,13 @@ glm::vec2 Rect::FromScreen(const glm::vec2& pixels) const
         Transform().PointToLocal(canvas.Transform().PointToWorld(glm::vec3(canvas.FromScreen(pixels), 0))));
 }
 
+glm::vec2 Rect::ToScreen(const glm::vec2& part) const
+{
+    const engine::Canvas& canvas = *Handle<engine::Canvas>(Canvas());
+    const glm::vec3 world = Transform().PointToWorld({Area().Corner() + _size * part, 0});
+    return canvas.ToScreen(canvas.Transform().PointToLocal(world));
+}
+
 engine::Canvas* Rect::Canvas() const
 {
     if (_canvas)

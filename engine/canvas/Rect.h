@@ -49,6 +49,8 @@ public:
     std::array<glm::vec3, 4> WorldCorners() const; // from the lower left, clockwise
     // A point of the screen, in pixels, in the object's own space.
     glm::vec2 FromScreen(const glm::vec2& pixels) const;
+    // Returns where a point of it, from 0, 0 at the lower left to 1, 1, lies on the screen, in pixels.
+    glm::vec2 ToScreen(const glm::vec2& part = {0.5f, 0.5f}) const;
 
     engine::Canvas* Canvas() const;
     // After a change that the canvas cannot know of: it is laid out at the end of the frame.

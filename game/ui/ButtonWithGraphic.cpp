@@ -3,11 +3,17 @@
 #include "engine/scene/Object.h"
 
 namespace ui {
+namespace {
+
+constexpr double kHoldSeconds = 0.35;
+
+}
 
 const engine::Table ButtonWithGraphic::kTable =
     engine::Describe<ButtonWithGraphic, engine::Button>("ButtonWithGraphic",
         {
             {"onPress", &ButtonWithGraphic::onPress},
+            {"OnHold", &ButtonWithGraphic::OnHold},
             {"OnInactiveClick", &ButtonWithGraphic::OnInactiveClick},
             {"Label", &ButtonWithGraphic::_label},
             {"ButtonGraphic", &ButtonWithGraphic::_buttonGraphic},
@@ -37,12 +43,39 @@ void ButtonWithGraphic::OnPointerDown(engine::PointerEvent& event)
     Button::OnPointerDown(event);
     if (_toolTipTrigger)
         _lastToolTipTriggerCount = _toolTipTrigger->Triggered();
+    _wasHeld = false;
+    if (IsUsable() && !OnHold.Calls.empty())
+        _holding = StartRoutine(WaitForHold());
     if (IsUsable())
         onPress();
 }
 
+engine::Routine ButtonWithGraphic::WaitForHold()
+{
+    co_await engine::RealSeconds(kHoldSeconds);
+    _wasHeld = true;
+    PlayFeedback();
+    OnHold(true);
+}
+
+void ButtonWithGraphic::OnPointerUp(engine::PointerEvent& event)
+{
+    Button::OnPointerUp(event);
+    _holding.Stop();
+    if (_wasHeld)
+        OnHold(false);
+}
+
+void ButtonWithGraphic::OnSubmit()
+{
+    PlayFeedback();
+    Button::OnSubmit();
+}
+
 void ButtonWithGraphic::OnPointerClick(engine::PointerEvent& event)
 {
+    if (_wasHeld)
+        return;
     if (_toolTipTrigger && _toolTipTrigger->Triggered() > _lastToolTipTriggerCount) {
         _toolTipTrigger->HideToolTip();
         return;

@@ -22,11 +22,14 @@ public:
     void SetText(const std::string& text);
 
     engine::Binding onPress; // as the pointer goes down
+    engine::Binding OnHold; // true when it has been held for a moment, false at the end; that is no click
     engine::Binding OnInactiveClick; // although it cannot be used
 
     void Created() override;
     void OnPointerDown(engine::PointerEvent& event) override;
+    void OnPointerUp(engine::PointerEvent& event) override;
     void OnPointerClick(engine::PointerEvent& event) override;
+    void OnSubmit() override;
 
     static const engine::Table kTable;
 
@@ -35,6 +38,7 @@ protected:
 
 private:
     void PlayFeedback();
+    engine::Routine WaitForHold();
 
     engine::Handle<engine::Label> _label; // the first one below it when none is named
     engine::Handle<engine::Image> _buttonGraphic; // shows whether it can be used
@@ -45,7 +49,8 @@ private:
 
     engine::Ref<engine::Sprite> _activeSprite;
     engine::Colour _graphicColor;
-    bool _isLookKnown = false;
+    bool _isLookKnown = false, _wasHeld = false;
+    engine::RoutineHandle _holding;
     engine::Handle<feedback::BaseToolTipTrigger> _toolTipTrigger;
     int _lastToolTipTriggerCount = 0;
     core::EnsuredService<feedback::ISoundManager> _soundManager;

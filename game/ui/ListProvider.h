@@ -3,20 +3,96 @@
 #include "engine/scene/Object.h"
 #include "engine/scene/Prefab.h"
 
+#include <cstddef>
 #include <functional>
+#include <iterator>
+#include <type_traits>
 #include <vector>
 
 namespace ui {
 
-// Where a list stands and what its entries are copies of.
-//     Rewards + Row + ListConfig LayoutGroup=. Prefab=Entry
+// Returns the component of a row that a list fills, or the row's object itself.
+template <class Row>
+Row& RowOf(engine::Object& object)
+{
+    if constexpr (std::is_same_v<Row, engine::Object>)
+        return object;
+    else if (Row* const row = object.Get<Row>())
+        return *row;
+    else
+        throw engine::Error(object.Path() + " has no " + engine::TypeName(typeid(Row)));
+}
+
+template <class Row>
+std::vector<Row*> RowsOf(const std::vector<engine::Object*>& objects)
+{
+    std::vector<Row*> rows;
+    for (engine::Object* const object : objects)
+        rows.push_back(&RowOf<Row>(*object));
+    return rows;
+}
+
+// Calls `fill(row, item)`, or `fill(row, item, index)` where it takes that.
+template <class Fill, class Row, class Item>
+void FillRow(Fill& fill, Row& row, const Item& item, int index)
+{
+    if constexpr (std::is_invocable_v<Fill&, Row&, const Item&, int>)
+        fill(row, item, index);
+    else
+        fill(row, item);
+}
+
+// A short list whose entries all exist. They are copies of an inactive template, made as they are needed.
+//     Rewards + Row + ListConfig Prefab=Entry
 //         Entry inactive < styles/Reward
 class ListConfig final : public engine::Component {
 public:
     engine::Handle<engine::Object> Prefab; // an object with the entries' view model
-    engine::Handle<engine::Object> LayoutGroup; // their parent
+    engine::Handle<engine::Object> LayoutGroup; // their parent; its own object unless another is named
+
+    // Fills and shows one entry for each item, and hides the others. `Row` is a component of the entries, or
+    // engine::Object. Children of that kind that the prefab has placed come first.
+    //     _rewards->Show<RewardView>(rewards, [](auto& row, auto& reward) { row.Show(reward); });
+    template <class Row, class Items, class Fill>
+    void Show(const Items& items, Fill fill)
+    {
+        const std::vector<engine::Object*> entries = Entries(&Is<Row>, std::ranges::distance(items));
+        size_t index = 0;
+        for (const auto& item : items) {
+            FillRow(fill, RowOf<Row>(*entries[index]), item, static_cast<int>(index));
+            entries[index++]->SetActive(true);
+        }
+        for (; index < entries.size(); ++index)
+            entries[index]->SetActive(false);
+    }
+
+    // Returns the entries that are shown.
+    template <class Row>
+    std::vector<Row*> Rows()
+    {
+        std::vector<engine::Object*> entries = Entries(&Is<Row>, 0);
+        std::erase_if(entries, [](const engine::Object* entry) { return !entry->IsActiveSelf(); });
+        return RowsOf<Row>(entries);
+    }
 
     static const engine::Table kTable;
+
+private:
+    template <class TType, class Comp>
+    friend class ListProvider;
+
+    template <class Row>
+    static bool Is(const engine::Object& object)
+    {
+        if constexpr (std::is_same_v<Row, engine::Object>)
+            return true;
+        else
+            return object.Get<Row>() != nullptr;
+    }
+
+    engine::Object& Parent() const { return LayoutGroup ? *LayoutGroup : GetObject(); }
+    // Returns all entries, after adding hidden ones until there are at least so many.
+    std::vector<engine::Object*> Entries(bool (*isEntry)(const engine::Object&), ptrdiff_t least);
 };
 
 // Shows one view model for each element of some data, in their order. They are made when more are needed and
@@ -28,11 +104,8 @@ public:
     explicit ListProvider(const engine::Handle<ListConfig>& config)
         : _config(config)
     {
-        for (const auto& child : _config->LayoutGroup->Children()) {
-            if (Comp* const entry =
-                    child.get() == _config->Prefab.Get() ? nullptr : child->template Get<Comp>())
-                _viewModels.emplace_back(entry);
-        }
+        for (Comp* const entry : RowsOf<Comp>(_config->Entries(&ListConfig::Is<Comp>, 0)))
+            _viewModels.emplace_back(entry);
     }
 
     std::function<void(Comp& entry, const TType& data)> UpdateDelegate;
@@ -57,7 +130,7 @@ private:
     Comp* Add()
     {
         engine::Object& entry =
-            engine::Instantiate(*_config->Prefab, *_config->LayoutGroup, engine::Start::Hidden);
+            engine::Instantiate(*_config->Prefab, _config->Parent(), engine::Start::Hidden);
         entry.SetActive(true);
         return entry.Get<Comp>();
     }
