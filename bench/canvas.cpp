@@ -37,7 +37,7 @@ std::string Screen()
         + "        List < styles/List + Rect Grow=1\n"
           "            Window\n"
           "                Content\n"
-          "                    Row\n"
+          "                    Row < styles/Raised + Rect Height=72\n"
           "                        Text + Label Size=16 Wraps=Never\n";
 }
 

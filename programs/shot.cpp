@@ -1,9 +1,11 @@
 #include "app/Launch.h"
+#include "core/Logger.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/canvas/Control.h"
 #include "engine/draw/Picture.h"
 #include "engine/draw/Window.h"
+#include "feedback/BaseNotification.h"
 #include "server/Server.h"
 #include "ui/Navigator.h"
 
@@ -13,6 +15,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <optional>
+#include <sstream>
 #include <thread>
 
 namespace {
@@ -20,10 +23,25 @@ namespace {
 constexpr double kFrame = 1.0 / 30;
 constexpr const char* kStart = "scenes/start"; // the loading screen
 
-// A window of the game as a new club sees it, after a click on that button.
-engine::Ref<engine::Texture> DrawGame(
-    const std::string& name, const std::string& button, const engine::PictureOptions& options)
+bool hasFailed = false; // An error has been logged.
+
+// Returns the button of that path in the open popup, or else in the open window.
+engine::Button& ButtonAt(const std::string& path, const ui::INavigator& navigator)
 {
+    const auto* const popup = engine::Runtime::Current().FindFirst<feedback::BaseNotification>();
+    const engine::Object& screen =
+        popup ? popup->GetObject() : navigator.CurrentNavigate().value().WindowInstance->GetObject();
+    const engine::Object* const pressed = screen.FindChild(path);
+    if (!pressed || !pressed->Get<engine::Button>())
+        throw engine::Error(screen.Name + " has no button " + path);
+    return *pressed->Get<engine::Button>();
+}
+
+// A window of the game as a new club sees it, after clicks on those buttons, which are parted by colons.
+engine::Ref<engine::Texture> DrawGame(
+    const std::string& name, const std::string& buttons, const engine::PictureOptions& options)
+{
+    engine::Prefab::Load(ui::WindowTemplate(name)); // A mistake in it ends the program here.
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / fmt::format("touchline-shot-{}", getpid());
     engine::SetDataFolder(folder);
@@ -42,7 +60,7 @@ engine::Ref<engine::Texture> DrawGame(
 
     const auto services = core::ServiceLocator::Instance();
     const auto navigator = services->GetService<ui::INavigator>();
-    while (name != kStart && !navigator->CurrentNavigate()) { // the server needs real time
+    while (name != kStart && !navigator->CurrentNavigate() && !hasFailed) { // the server needs real time
         clock.Advance(0.001);
         runtime.Step();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -56,13 +74,10 @@ engine::Ref<engine::Texture> DrawGame(
             runtime.Step();
         }
     };
-    if (!button.empty()) {
+    std::istringstream paths(buttons);
+    for (std::string path; std::getline(paths, path, ':');) {
         pass(0.5);
-        const engine::Object* const pressed =
-            navigator->CurrentNavigate()->WindowInstance->GetObject().FindChild(button);
-        if (!pressed || !pressed->Get<engine::Button>())
-            throw engine::Error(name + " has no button " + button);
-        pressed->Get<engine::Button>()->Click();
+        ButtonAt(path, *navigator).Click();
     }
     pass(options.Seconds);
     return surface.GetRenderer().Picture();
@@ -85,9 +100,19 @@ int main(int count, char** arguments)
 {
     if (count < 3 || count > 5) {
         std::fputs(
-            "usage: touchline-shot WINDOW[:BUTTON]|PREFAB FILE.png [SECONDS [WIDTHxHEIGHT]]\n", stderr);
+            "usage: touchline-shot WINDOW[:BUTTON...]|PREFAB FILE.png [SECONDS [WIDTHxHEIGHT]]\n", stderr);
         return 2;
     }
+    const engine::Subscription watch = engine::OnLog().Subscribe([](const engine::LogEntry& entry) {
+        hasFailed |= entry.Kind == engine::LogKind::Error || entry.Kind == engine::LogKind::Exception;
+    });
+    const engine::Subscription errors =
+        core::Logger::LoggingMessage().Subscribe([](const std::string& text, core::LogLevel level) {
+            if (level == core::LogLevel::Error) {
+                fmt::print(stderr, "{}\n", text);
+                hasFailed = true;
+            }
+        });
     int status = 1;
     engine::Guard([&] {
         engine::PictureOptions options;
@@ -96,7 +121,7 @@ int main(int count, char** arguments)
         if (count > 4 && std::sscanf(arguments[4], "%dx%d", &options.Size.x, &options.Size.y) != 2)
             throw engine::Error(std::string(arguments[4]) + " is no size like 1280x720");
         if (engine::WriteFile(arguments[2], Draw(arguments[1], options)->ToPng()))
-            status = 0;
+            status = hasFailed ? 1 : 0;
     });
     return status;
 }

@@ -4,6 +4,7 @@
 
 #include <concepts>
 #include <cstdint>
+#include <string>
 #include <type_traits>
 #include <typeinfo>
 #include <vector>
@@ -20,6 +21,7 @@ public:
 
     // Counted up from 1, never given twice in a run.
     uint64_t GetInstanceId() const { return _id; }
+    virtual std::string Whereabouts() const { return {}; } // Returns where it is in its scene, for messages.
 
 protected:
     Living();
@@ -48,6 +50,9 @@ public:
 protected:
     HandleBase() = default;
     HandleBase(const void* part, const Living* living);
+
+    // Throws NullReference. Where this handle is a field that prefabs fill, the text names it and its owner.
+    [[noreturn]] void ThrowEmpty(const std::type_info& type) const;
 
     void* _part = nullptr;
     uint32_t _slot = 0;
@@ -92,7 +97,7 @@ public:
     T& operator*() const
     {
         if (!IsAlive())
-            ThrowNull(typeid(T).name());
+            ThrowEmpty(typeid(T));
         return *static_cast<T*>(_part);
     }
 

@@ -34,12 +34,12 @@ void Movement::Run()
     const FrameTime time = Runtime::Current().Time();
     // Tweens that these start have their first step in the next frame, animators still in this one.
     for (size_t i = 0, count = Tweens.size(); i < count; ++i)
-        Tweens[i]->Advance(time.SinceStart);
+        Tweens[i]->Advance(Tweens[i]->IsInRealTime ? time.RealSinceStart : time.SinceStart);
     std::erase_if(Tweens, [](const auto& tween) { return tween->Over; });
 
     for (size_t i = 0; i < _moving.size(); ++i) {
         if (const Handle<Moving> moving = _moving[i])
-            Guard([&] { moving->Move(time.Delta); });
+            Guard([&] { moving->Move(moving->IsInRealTime ? time.RealDelta : time.Delta); });
     }
     std::erase(_moving, nullptr);
 }

@@ -15,6 +15,8 @@ class Moving {
 public:
     virtual ~Moving() = default;
     virtual void Move(float seconds) = 0;
+
+    bool IsInRealTime = false; // It goes on whatever the time scale is.
 };
 
 // Moves everything that moves by itself, once a frame: tweens first, then animators in the order in which

@@ -191,6 +191,13 @@ Tween& Tween::After(float seconds)
     return *this;
 }
 
+Tween& Tween::InRealTime()
+{
+    if (const auto state = _state.lock(); state && !std::exchange(state->IsInRealTime, true))
+        state->Begin += Runtime::Current().Time().RealSinceStart - Runtime::Current().Time().SinceStart;
+    return *this;
+}
+
 Tween& Tween::Looping()
 {
     if (const auto state = _state.lock())

@@ -54,6 +54,7 @@ public:
     // Settings, to be given where it is started. Without With it is Linear.
     Tween& With(Ease ease);
     Tween& After(float seconds);
+    Tween& InRealTime(); // It goes on whatever the time scale is.
     Tween& Looping(); // from its start again and again, until cancelled
     Tween& OnStep(std::function<void()> handler); // after each change
     Tween& OnDone(std::function<void()> handler);

@@ -13,6 +13,7 @@ struct TweenState {
     double Begin = 0; // in scaled seconds since the start of the program
     double Length = 0;
     engine::Ease Ease = engine::Ease::Linear;
+    bool IsInRealTime = false; // Its seconds are real ones.
     bool Loops = false;
     bool Over = false;
     std::function<void(double part)> Move; // 0 to 1, and beyond for curves that overshoot

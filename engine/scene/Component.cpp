@@ -17,6 +17,8 @@ Component::~Component()
 
 Transform& Component::Transform() const { return _object->Transform(); }
 
+std::string Component::Whereabouts() const { return _object ? _object->Path() : ""; }
+
 void Component::SetEnabled(bool enabled)
 {
     _enabled = enabled;

@@ -22,6 +22,7 @@ public:
     Object& GetObject() const { return *_object; }
     engine::Transform& Transform() const;
     const Table& GetTable() const { return *_table; }
+    std::string Whereabouts() const override;
 
     // Its own switch; it works only while its object is active too.
     bool IsEnabled() const { return _enabled; }

@@ -1,10 +1,6 @@
+#include "devtools/Sample.h"
 #include "engine/base/Table.h"
-#include "engine/scene/Component.h"
 #include "feedback/PopupMessages.h"
-#include "ui/UIManager.h"
-#include "world/InputManager.h"
-
-#include <optional>
 
 namespace devtools {
 namespace {
@@ -17,22 +13,11 @@ struct SampleButton {
 };
 
 // Shows a popup without the rest of the game: tools/shot scenes/popups/error picture.png
-class PopupSample final : public engine::Component {
+class PopupSample final : public Sample {
 public:
     static const engine::Table kTable;
 
 private:
-    void Created() override
-    {
-        if (core::ServiceLocator::Instance())
-            return;
-        _services.emplace();
-        _services->RegisterSingleton(core::MakeMessageBus);
-        _services->RegisterSingleton(world::MakeInputManager);
-        _services->RegisterSingleton(ui::MakeUIManager);
-        core::ServiceLocator::SetInstance(*_services);
-    }
-
     void Started() override
     {
         feedback::NotificationConfig config{_type, {}, _type == "StandardNotification" ? Text() : Error()};
@@ -63,7 +48,6 @@ private:
         return data;
     }
 
-    std::optional<core::ServiceManager> _services; // when there is no game around it
     std::string _type = "StandardNotification", _title, _subTitle, _content, _icon;
     std::vector<SampleButton> _buttons;
     std::vector<int> _prices;
@@ -73,7 +57,7 @@ private:
 const engine::Table SampleButton::kTable = engine::Describe<SampleButton>(
     "SampleButton", {{"Label", &SampleButton::Label}, {"Type", &SampleButton::Type}});
 
-const engine::Table PopupSample::kTable = engine::Describe<PopupSample, engine::Component>("PopupSample",
+const engine::Table PopupSample::kTable = engine::Describe<PopupSample, Sample>("PopupSample",
     {
         {"Type", &PopupSample::_type},
         {"Title", &PopupSample::_title},

@@ -14,6 +14,8 @@ void BaseNotification::OnAwake()
     ViewModelBehavior::OnAwake();
     _frame = GetObject().Get<NotificationFrame>();
     _animator = GetObject().Get<engine::Animator>();
+    if (_animator)
+        _animator->IsInRealTime = true;
 }
 
 void BaseNotification::Init()

@@ -35,6 +35,7 @@
 #include "resources/ManifestLoader.h"
 #include "resources/PrefabRepository.h"
 #include "resources/TextureRepository.h"
+#include "ui/DragDropManager.h"
 #include "triggers/UnlockManager.h"
 #include "ui/Navigator.h"
 #include "ui/UIManager.h"
@@ -64,7 +65,8 @@ void RegisterComponents(core::ServiceManager& services, const engine::Object& bo
     // Scenes of tools and tests may do without windows.
     if (auto* const navigator = bootstrap.Parent()->GetBelow<ui::INavigator>(engine::Inactive::Include))
         services.RegisterInstance(*navigator);
-    NotBuiltYet("DragDropManager");
+    if (auto* const drags = bootstrap.Parent()->GetBelow<ui::DragDropManager>(engine::Inactive::Include))
+        services.RegisterInstance(*drags);
     NotBuiltYet("ICutsceneManager");
     NotBuiltYet("ILevelLoader");
 }

@@ -20,6 +20,7 @@ void BaseWindow::OnAwake()
 {
     ViewModelBehavior::OnAwake();
     _animator = GetObject().Get<engine::Animator>();
+    _animator->IsInRealTime = true;
 }
 
 void BaseWindow::LateInit()

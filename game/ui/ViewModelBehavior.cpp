@@ -50,7 +50,7 @@ void ViewModelBehavior::Disabled()
 
 engine::Routine ViewModelBehavior::InitLate()
 {
-    co_await engine::Seconds(0.1);
+    co_await engine::RealSeconds(0.1);
     LateInit();
 }
 

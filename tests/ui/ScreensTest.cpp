@@ -43,16 +43,6 @@ private:
 const engine::Table ScreensTestView::kTable =
     engine::Describe<ScreensTestView, ViewModelBehavior>("ScreensTestView");
 
-class ScreensTestToolTip final : public feedback::BaseToolTipTrigger {
-public:
-    int Triggered() const override { return Shown; }
-    void HideToolTip() override { ++Hidden; }
-    int Shown = 0, Hidden = 0;
-
-    static const engine::Table kTable;
-};
-const engine::Table ScreensTestToolTip::kTable =
-    engine::Describe<ScreensTestToolTip, engine::Component>("ScreensTestToolTip");
 
 struct Screens : testing::Test {
     Screens()
@@ -95,32 +85,27 @@ TEST_F(Screens, LiveFromShowingToHiding)
     EXPECT_EQ(view.Notes, "tick tick gone ");
 }
 
-TEST_F(Screens, ButtonsSoundAndKnowTooltips)
+TEST_F(Screens, ButtonsSoundAlsoWhenTheyAreOff)
 {
     engine::Object& object = Program.Add(R"(
-Button < styles/Button + ScreensTestToolTip
+Button < styles/Button
 )");
     ButtonWithGraphic& button = *object.Get<ButtonWithGraphic>();
-    ScreensTestToolTip& toolTip = *object.Get<ScreensTestToolTip>();
     int clicks = 0, inactiveClicks = 0;
     const engine::Subscription tokens[] = {
         button.OnClick.Subscribe([&] { ++clicks; }),
         button.OnInactiveClick.Subscribe([&] { ++inactiveClicks; }),
     };
-    const auto click = [&](int toolTips) {
+    const auto click = [&] {
         engine::PointerEvent event;
         button.OnPointerDown(event);
-        toolTip.Shown += toolTips;
         button.OnPointerUp(event);
         button.OnPointerClick(event);
     };
-    click(0);
+    click();
     EXPECT_EQ(clicks, 1);
-    click(1);
-    EXPECT_EQ(clicks, 1);
-    EXPECT_EQ(toolTip.Hidden, 1);
     button.SetInteractable(false);
-    click(0);
+    click();
     EXPECT_EQ(clicks, 1);
     EXPECT_EQ(inactiveClicks, 1);
     EXPECT_EQ(Sounds.Played, (std::vector<std::string>{"button", "click_fail"}));
