@@ -60,8 +60,9 @@ void HandleBase::ThrowEmpty(const std::type_info& type) const
             continue;
         for (const Field& field : table->AllFields()) {
             if (field.Offset == offset) {
-                throw NullReference(fmt::format("{}: the field '{}' of {} {}", owner->Whereabouts(), field.Key,
-                    table->Name, _slot ? "names something that is gone" : "was not set in the prefab"));
+                throw NullReference(
+                    fmt::format("{}: the field '{}' of {} {}", owner->Whereabouts(), field.Key, table->Name,
+                        _slot ? "names something that is gone" : "was not set in the prefab"));
             }
         }
     }

@@ -35,7 +35,8 @@ public:
 
     Object* Selected() const { return _selected.Get(); }
     void Select(Object* object); // null: none
-    // Selects the object as the keys do: its frame is shown, it is scrolled into sight, and Return presses it.
+    // Selects the object as the keys do: its frame is shown, it is scrolled into sight, and Return presses
+    // it.
     void Mark(Object& object);
     // Marks the nearest control in that direction (y points up) below `within`. Returns whether there is one.
     bool MarkTowards(const glm::vec2& direction, const Object& within);

@@ -5,6 +5,7 @@
 
 #include <fmt/format.h>
 
+#include <list>
 #include <map>
 
 namespace engine {
@@ -128,6 +129,14 @@ private:
                 part->Name = words[++word];
                 continue;
             }
+            if (words[word] == "+" && word + 1 < words.size()) {
+                // The next component of this line is read as a line of its own.
+                std::string& rest = _rests.emplace_back("+");
+                while (++word < words.size())
+                    rest += " " + words[word];
+                _lines[--_next].text = rest;
+                break;
+            }
             if (words[word] != "<") {
                 part->Words.push_back(ToWord(words[word], source.number));
                 continue;
@@ -167,6 +176,7 @@ private:
 
     const std::string& _file;
     std::vector<Source> _lines;
+    std::list<std::string> _rests; // of lines with several components
     size_t _next = 0;
 };
 

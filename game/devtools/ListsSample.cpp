@@ -27,7 +27,8 @@ class SampleEntry final : public engine::Component,
 public:
     void Show(int number)
     {
-        constexpr const char* kIcons[] = {"icon_boots", "icon_gloves", "icon_whistle", "icon_ball", "icon_scarf"};
+        constexpr const char* kIcons[] = {
+            "icon_boots", "icon_gloves", "icon_whistle", "icon_ball", "icon_scarf"};
         constexpr const char* kNames[] = {"Boots", "Torwarthandschuhe", "Whistle", "Ball", "Fanschal"};
         _number = number;
         _icon->SetSprite(engine::Sprite::Load(kIcons[number % 5]));
@@ -41,7 +42,8 @@ public:
     std::string ToolTipTitle() const override { return _name->Text(); }
     std::string ToolTipText() const override
     {
-        return _number % 2 ? "Belongs to the club's equipment." : "Gehört zur Ausrüstung der ersten Mannschaft.";
+        return _number % 2 ? "Belongs to the club's equipment."
+                           : "Gehört zur Ausrüstung der ersten Mannschaft.";
     }
 
     static const engine::Table kTable;
@@ -79,7 +81,8 @@ private:
 
     void Show()
     {
-        _list->Show<SampleEntry>(_numbers, [](auto& card, int number) { card.Show(number); }, ui::ListPlace::Keep);
+        _list->Show<SampleEntry>(
+            _numbers, [](auto& card, int number) { card.Show(number); }, ui::ListPlace::Keep);
     }
 
     engine::Handle<ui::SwipeListConfig> _list;

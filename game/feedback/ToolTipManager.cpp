@@ -76,9 +76,11 @@ const engine::Table ToolTipView::kTable = engine::Describe<ToolTipView, BaseTool
 
 }
 
-const engine::Table BaseToolTipView::kTable = engine::Describe<BaseToolTipView, engine::Component>("BaseToolTipView");
+const engine::Table BaseToolTipView::kTable =
+    engine::Describe<BaseToolTipView, engine::Component>("BaseToolTipView");
 
-const engine::Table ToolTipManager::kTable = engine::Describe<ToolTipManager, engine::Component>("ToolTipManager");
+const engine::Table ToolTipManager::kTable =
+    engine::Describe<ToolTipManager, engine::Component>("ToolTipManager");
 
 ToolTipManager* ToolTipManager::Find() { return current.Get(); }
 
@@ -104,7 +106,8 @@ void ToolTipManager::ShowToolTip(const IToolTipConfig& config, const glm::vec2& 
         HideToolTip();
         return;
     }
-    const engine::Ref<engine::Prefab> prefab = engine::Prefab::Load("Prefabs/UI/ToolTips/" + config.PrefabName());
+    const engine::Ref<engine::Prefab> prefab =
+        engine::Prefab::Load("Prefabs/UI/ToolTips/" + config.PrefabName());
     if (!prefab)
         throw engine::Error("No prefab found for tooltip " + config.PrefabName());
     engine::Object& panel = engine::Instantiate(*prefab, GetObject(), engine::Start::Hidden);
@@ -121,7 +124,8 @@ void ToolTipManager::ShowToolTip(const IToolTipConfig& config, const glm::vec2& 
     engine::Box subject = Around(pointer, glm::vec2(0));
     if (_trigger) {
         const engine::Rect& rect = engine::Rect::Of(_trigger->GetObject());
-        const glm::vec2 low = canvas.FromScreen(rect.ToScreen({0, 0})), high = canvas.FromScreen(rect.ToScreen({1, 1}));
+        const glm::vec2 low = canvas.FromScreen(rect.ToScreen({0, 0})),
+                        high = canvas.FromScreen(rect.ToScreen({1, 1}));
         const glm::vec2 offset(_trigger->OffsetX, _trigger->OffsetY);
         subject = Around((low + high) * 0.5f, glm::max(glm::abs(high - low) * 0.5f, offset - kAir));
     }
@@ -134,7 +138,8 @@ void ToolTipManager::RepositionToolTip(const glm::vec2& position)
 {
     const glm::vec2 pointer = GetObject().GetAbove<engine::Canvas>()->FromScreen(position);
     if (_currentToolTip)
-        Place(Both(Around(pointer, glm::vec2(kFinger)), Around(pointer + glm::vec2(0, kCursor), {0, 0})), pointer);
+        Place(Both(Around(pointer, glm::vec2(kFinger)), Around(pointer + glm::vec2(0, kCursor), {0, 0})),
+            pointer);
 }
 
 void ToolTipManager::Place(const engine::Box& subject, const glm::vec2& pointer)

@@ -13,7 +13,8 @@ namespace feedback {
 // The content of one tooltip. Each kind of tooltip derives its own.
 struct IToolTipConfig {
     virtual ~IToolTipConfig() = default;
-    virtual std::string PrefabName() const = 0; // Returns the name of a prefab in content/Prefabs/UI/ToolTips.
+    virtual std::string
+    PrefabName() const = 0; // Returns the name of a prefab in content/Prefabs/UI/ToolTips.
 
     engine::Handle<BaseToolTipTrigger> Trigger; // the one that asked for it, if any
 };

@@ -24,7 +24,8 @@ const engine::Table AmountPager::kTable = engine::Describe<AmountPager, engine::
     });
 
 const engine::Table AmountLabel::kTable = engine::Describe<AmountLabel, engine::Component>("AmountLabel",
-    {{"CurrentAmountText", &AmountLabel::_currentAmountText}, {"MaxAmountText", &AmountLabel::_maxAmountText}});
+    {{"CurrentAmountText", &AmountLabel::_currentAmountText},
+        {"MaxAmountText", &AmountLabel::_maxAmountText}});
 
 void AmountPager::Init(int minAmount, int maxAmount, int startAmount)
 {
@@ -49,9 +50,11 @@ void AmountPager::SetMaxAmount(int amount)
 void AmountPager::SetByInput(const std::string& input)
 {
     char* end = nullptr;
-    const long long typed = std::strtoll(input.c_str(), &end, 10); // It saturates where the number is too large.
+    const long long typed =
+        std::strtoll(input.c_str(), &end, 10); // It saturates where the number is too large.
     const long long number = *end == '\0' ? typed : 0;
-    SetCurrentAmount(static_cast<int>(std::clamp<long long>(number, _minAmount, std::max(_minAmount, _maxAmount))));
+    SetCurrentAmount(
+        static_cast<int>(std::clamp<long long>(number, _minAmount, std::max(_minAmount, _maxAmount))));
 }
 
 bool AmountPager::OnKey(const engine::KeyPress& press)

@@ -35,7 +35,10 @@ public:
     static const engine::Table kTable;
 
 private:
-    bool MayStep(int step) const { return step > 0 ? _currentAmount < _maxAmount : _currentAmount > _minAmount; }
+    bool MayStep(int step) const
+    {
+        return step > 0 ? _currentAmount < _maxAmount : _currentAmount > _minAmount;
+    }
     void Hold(int step);
     engine::Routine Repeat(int step);
     void Show();

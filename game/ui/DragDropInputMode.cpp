@@ -13,12 +13,14 @@ constexpr float kLift = 0.7f; // The cursor floats so many of its heights above 
 
 }
 
-engine::Ref<world::IInputMode> DragDropControle::CreateInputMode(DragDropManager& manager, core::IMessageBus& bus)
+engine::Ref<world::IInputMode> DragDropControle::CreateInputMode(
+    DragDropManager& manager, core::IMessageBus& bus)
 {
     return engine::MakeRef<DragDropDragMode>(manager, bus, *this);
 }
 
-DragDropDragMode::DragDropDragMode(DragDropManager& manager, core::IMessageBus& bus, const DragDropControle& controle)
+DragDropDragMode::DragDropDragMode(
+    DragDropManager& manager, core::IMessageBus& bus, const DragDropControle& controle)
     : _manager(&manager)
     , _messageBus(bus)
     , _shouldScrollAtBorder(controle.ShouldScrollAtBorder)
@@ -37,7 +39,8 @@ void DragDropDragMode::MoveCursor(const glm::vec2& pixels)
     engine::Rect& cursor = engine::Rect::Of(_manager->Cursor()->GetObject());
     engine::Canvas& canvas = *cursor.Canvas();
     canvas.UpdateLayout();
-    cursor.Transform().SetLocalPosition({canvas.FromScreen(pixels) + glm::vec2(0, kLift * cursor.Size().y), 0});
+    cursor.Transform().SetLocalPosition(
+        {canvas.FromScreen(pixels) + glm::vec2(0, kLift * cursor.Size().y), 0});
 }
 
 void DragDropDragMode::OnDrag(engine::PointerEvent& event)
@@ -71,11 +74,13 @@ void DragDropDragMode::CommitInternal()
 {
     IDropTarget* const target = _event.Entered ? _event.Entered->GetAbove<IDropTarget>() : nullptr;
     bool isTaken = false;
-    engine::Guard([&] { isTaken = target && target->OnDrop(_event); }); // A failure must not leave the drag on.
+    engine::Guard(
+        [&] { isTaken = target && target->OnDrop(_event); }); // A failure must not leave the drag on.
     if (isTaken)
         return;
     _manager->SendCursorHome();
-    _messageBus->Publish(NoDropTargetFoundMessage{this, DragDropManager::ItemBeingDragged(), GetErrorMessage()});
+    _messageBus->Publish(
+        NoDropTargetFoundMessage{this, DragDropManager::ItemBeingDragged(), GetErrorMessage()});
 }
 
 void DragDropDragMode::CleanUp()

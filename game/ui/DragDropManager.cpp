@@ -19,8 +19,9 @@ engine::Handle<DragDropManager> current;
 
 }
 
-const engine::Table DragDropCursor::kTable = engine::Describe<DragDropCursor, engine::Component>(
-    "DragDropCursor", {{"DragDropIcon", &DragDropCursor::DragDropIcon}, {"Highlight", &DragDropCursor::Highlight}});
+const engine::Table DragDropCursor::kTable =
+    engine::Describe<DragDropCursor, engine::Component>("DragDropCursor",
+        {{"DragDropIcon", &DragDropCursor::DragDropIcon}, {"Highlight", &DragDropCursor::Highlight}});
 
 void DragDropCursor::ToggleHighlight(bool highlight)
 {
@@ -31,7 +32,8 @@ void DragDropCursor::ToggleHighlight(bool highlight)
         DragDropIcon->SetEnabled(!highlight);
 }
 
-const engine::Table DragDropManager::kTable = engine::Describe<DragDropManager, engine::Component>("DragDropManager");
+const engine::Table DragDropManager::kTable =
+    engine::Describe<DragDropManager, engine::Component>("DragDropManager");
 
 const std::any& DragDropManager::ItemBeingDragged()
 {
@@ -106,7 +108,8 @@ void DragDropManager::SendCursorHome()
         return;
     const engine::Handle<engine::Object> cursor = &std::exchange(_cursor, nullptr)->GetObject();
     const engine::Canvas& canvas = *engine::Rect::Of(*cursor).Canvas();
-    engine::Tween::Move(*cursor, {canvas.FromScreen(_home->ToScreen()), 0}, kHomeSeconds, engine::Space::Local)
+    engine::Tween::Move(
+        *cursor, {canvas.FromScreen(_home->ToScreen()), 0}, kHomeSeconds, engine::Space::Local)
         .With(engine::Ease::CubicOut)
         .InRealTime()
         .OnDone([cursor] { cursor->Destroy(); });

@@ -9,7 +9,9 @@
 #include <any>
 #include <string>
 
-namespace feedback { class ISoundManager; }
+namespace feedback {
+class ISoundManager;
+}
 
 namespace ui {
 
@@ -32,7 +34,8 @@ struct NoDropTargetFoundMessage : core::MessageBase {
 class IDragObjectDataProvider {
 public:
     virtual ~IDragObjectDataProvider() = default;
-    virtual std::any DragSource() const = 0; // Returns the item, such as a Ref<VOPlayer>. Empty starts no drag.
+    virtual std::any
+    DragSource() const = 0; // Returns the item, such as a Ref<VOPlayer>. Empty starts no drag.
     virtual engine::Ref<engine::Sprite> Sprite() const { return {}; } // for the cursor's icon
     virtual engine::Ref<DragDropControle> DragControle() const { return {}; } // Empty means the usual drag.
     virtual ui::DragCursorType DragCursorType() const { return ui::DragCursorType::Default; }

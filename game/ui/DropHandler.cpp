@@ -8,13 +8,14 @@
 
 namespace ui {
 
-const engine::Table BaseDropHandler::kTable = engine::Describe<BaseDropHandler, engine::Component>("DropHandler",
-    {
-        {"Action", &BaseDropHandler::_action},
-        {"HideImageOnDrag", &BaseDropHandler::_hideImageOnDrag},
-        {"DragDropHighlighting", &BaseDropHandler::_dragDropHighlighting},
-        {"DragStartedHighlighting", &BaseDropHandler::_dragStartedHighlighting},
-    });
+const engine::Table BaseDropHandler::kTable =
+    engine::Describe<BaseDropHandler, engine::Component>("DropHandler",
+        {
+            {"Action", &BaseDropHandler::_action},
+            {"HideImageOnDrag", &BaseDropHandler::_hideImageOnDrag},
+            {"DragDropHighlighting", &BaseDropHandler::_dragDropHighlighting},
+            {"DragStartedHighlighting", &BaseDropHandler::_dragStartedHighlighting},
+        });
 
 void BaseDropHandler::Created()
 {

@@ -28,7 +28,8 @@ private:
     // All three are optional.
     engine::Handle<engine::Image> _hideImageOnDrag; // It is hidden while a fitting item is above it.
     engine::Handle<engine::Object> _dragDropHighlighting; // It is shown meanwhile.
-    engine::Handle<engine::Object> _dragStartedHighlighting; // It is shown while such an item is dragged at all.
+    engine::Handle<engine::Object>
+        _dragStartedHighlighting; // It is shown while such an item is dragged at all.
 };
 
 // Takes items that are exactly a T. A derived class names `BaseDropHandler` as the base in its table.

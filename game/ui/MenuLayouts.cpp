@@ -17,7 +17,8 @@ class PointLayoutGroup : public engine::Arranger {
 public:
     float Wanted(engine::Axis, float, std::span<const engine::ArrangedChild>) const override { return 0; }
 
-    void Arrange(engine::Axis axis, const glm::vec2& size, std::span<engine::ArrangedChild> children) const override
+    void Arrange(
+        engine::Axis axis, const glm::vec2& size, std::span<engine::ArrangedChild> children) const override
     {
         for (engine::ArrangedChild& child : children)
             child.Size = child.Wanted();
@@ -29,8 +30,8 @@ public:
 
 protected:
     // Returns how far the middle of a child lies from the middle of the group, in one direction.
-    virtual float PlaceOf(
-        size_t child, engine::Axis axis, float room, std::span<const engine::ArrangedChild> children) const = 0;
+    virtual float PlaceOf(size_t child, engine::Axis axis, float room,
+        std::span<const engine::ArrangedChild> children) const = 0;
 
     // Returns 0 for the left or lower side, 0.5 for the middle, and 1 for the right or upper side.
     float Side(engine::Axis axis) const
@@ -43,8 +44,8 @@ private:
     engine::Align _align = engine::Align::Center;
 };
 
-const engine::Table PointLayoutGroup::kTable =
-    engine::Describe<PointLayoutGroup, engine::Arranger>("PointLayoutGroup", {{"Align", &PointLayoutGroup::_align}});
+const engine::Table PointLayoutGroup::kTable = engine::Describe<PointLayoutGroup, engine::Arranger>(
+    "PointLayoutGroup", {{"Align", &PointLayoutGroup::_align}});
 
 // Places its children on a circle or an arc, which springs open when it first appears.
 class RingLayoutGroup final : public PointLayoutGroup {
@@ -77,15 +78,16 @@ private:
         Rect().MarkForRebuild();
     }
 
-    float PlaceOf(
-        size_t child, engine::Axis axis, float room, std::span<const engine::ArrangedChild> children) const override
+    float PlaceOf(size_t child, engine::Axis axis, float room,
+        std::span<const engine::ArrangedChild> children) const override
     {
         const bool isEven = _distribution == DistributionMode::EvenOffset;
         const auto steps = static_cast<float>(children.size() - (isEven ? 0 : 1));
         const float step = steps > 0 ? _fill * _opened / steps : 0;
         const float degrees = (static_cast<float>(child) + (isEven ? 0.5f : 0.0f)) * step + _startOffset;
         const float angle = glm::radians(_direction == CircleDirection::Clockwise ? -degrees : degrees);
-        return (Side(axis) - 0.5f) * room + _radius * (axis == engine::kAcross ? std::cos(angle) : std::sin(angle));
+        return (Side(axis) - 0.5f) * room
+            + _radius * (axis == engine::kAcross ? std::cos(angle) : std::sin(angle));
     }
 
     float _radius = 50;
@@ -96,15 +98,16 @@ private:
     float _opened = 1; // the part of the arc that is open
 };
 
-const engine::Table RingLayoutGroup::kTable = engine::Describe<RingLayoutGroup, PointLayoutGroup>("RingLayoutGroup",
-    {
-        {"Radius", &RingLayoutGroup::_radius},
-        {"Fill", &RingLayoutGroup::_fill},
-        {"StartOffset", &RingLayoutGroup::_startOffset},
-        {"Distribution", &RingLayoutGroup::_distribution},
-        {"Direction", &RingLayoutGroup::_direction},
-        {"AnimationDuration", &RingLayoutGroup::_animationDuration},
-    });
+const engine::Table RingLayoutGroup::kTable =
+    engine::Describe<RingLayoutGroup, PointLayoutGroup>("RingLayoutGroup",
+        {
+            {"Radius", &RingLayoutGroup::_radius},
+            {"Fill", &RingLayoutGroup::_fill},
+            {"StartOffset", &RingLayoutGroup::_startOffset},
+            {"Distribution", &RingLayoutGroup::_distribution},
+            {"Direction", &RingLayoutGroup::_direction},
+            {"AnimationDuration", &RingLayoutGroup::_animationDuration},
+        });
 
 // Places its children in a row that sags in the middle, so that a menu bends around what it belongs to.
 class ContextMenuLayoutGroup final : public PointLayoutGroup {
@@ -112,15 +115,16 @@ public:
     static const engine::Table kTable;
 
 private:
-    float PlaceOf(
-        size_t child, engine::Axis axis, float, std::span<const engine::ArrangedChild> children) const override
+    float PlaceOf(size_t child, engine::Axis axis, float,
+        std::span<const engine::ArrangedChild> children) const override
     {
         const size_t count = children.size();
         const auto pitch = [&](size_t i) {
             return children[i].Size + (axis == engine::kAcross ? _horizontalSpace : _verticalSpace);
         };
         if (axis == engine::kAcross)
-            return static_cast<float>(child) * pitch(child) - Side(axis) * pitch(0) * static_cast<float>(count - 1);
+            return static_cast<float>(child) * pitch(child)
+                - Side(axis) * pitch(0) * static_cast<float>(count - 1);
         float height = (Side(axis) - (count < 3 ? 1.0f : 0.0f)) * pitch(0);
         for (size_t passed = 1; count >= 3 && passed <= child; ++passed) {
             if (2 * passed != count)

@@ -2,17 +2,18 @@
 
 namespace ui {
 
-const engine::Table PagedListConfig::kTable = engine::Describe<PagedListConfig, engine::Component>("PagedListConfig",
-    {
-        {"ItemsPerPage", &PagedListConfig::ItemsPerPage},
-        {"Prefab", &PagedListConfig::Prefab},
-        {"LayoutGroup", &PagedListConfig::LayoutGroup},
-        {"Pager", &PagedListConfig::Pager},
-        {"Swipebar", &PagedListConfig::Swipebar},
-        {"TweenInDuration", &PagedListConfig::TweenInDuration},
-        {"TweenOutDuration", &PagedListConfig::TweenOutDuration},
-        {"TweenType", &PagedListConfig::TweenType},
-    });
+const engine::Table PagedListConfig::kTable =
+    engine::Describe<PagedListConfig, engine::Component>("PagedListConfig",
+        {
+            {"ItemsPerPage", &PagedListConfig::ItemsPerPage},
+            {"Prefab", &PagedListConfig::Prefab},
+            {"LayoutGroup", &PagedListConfig::LayoutGroup},
+            {"Pager", &PagedListConfig::Pager},
+            {"Swipebar", &PagedListConfig::Swipebar},
+            {"TweenInDuration", &PagedListConfig::TweenInDuration},
+            {"TweenOutDuration", &PagedListConfig::TweenOutDuration},
+            {"TweenType", &PagedListConfig::TweenType},
+        });
 
 BasePagedListProvider::BasePagedListProvider(const engine::Handle<PagedListConfig>& config)
     : _config(config)
@@ -22,7 +23,8 @@ BasePagedListProvider::BasePagedListProvider(const engine::Handle<PagedListConfi
 void BasePagedListProvider::Bind(int page)
 {
     while (std::ssize(_slots) < _config->ItemsPerPage) {
-        _slots.emplace_back(&engine::Instantiate(*_config->Prefab, *_config->LayoutGroup, engine::Start::Hidden));
+        _slots.emplace_back(
+            &engine::Instantiate(*_config->Prefab, *_config->LayoutGroup, engine::Start::Hidden));
         _slots.back()->SetActive(true);
     }
     if (_config->Swipebar) {

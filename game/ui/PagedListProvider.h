@@ -10,8 +10,8 @@
 
 namespace ui {
 
-// A fixed number of slots that show one page at a time and slide out and in again when it is turned. The slots
-// may be of any size and in any layout. A list that follows the finger is a `SwipeListConfig`.
+// A fixed number of slots that show one page at a time and slide out and in again when it is turned. The
+// slots may be of any size and in any layout. A list that follows the finger is a `SwipeListConfig`.
 class PagedListConfig final : public engine::Component {
 public:
     int ItemsPerPage = 1;

@@ -11,10 +11,13 @@ constexpr float kLeastSwipe = 30; // pixels
 
 }
 
-std::string PageText(int page, int count) { return count < 1 ? "0/0" : fmt::format("{}/{}", page + 1, count); }
+std::string PageText(int page, int count)
+{
+    return count < 1 ? "0/0" : fmt::format("{}/{}", page + 1, count);
+}
 
-void ShowArrows(
-    const engine::Handle<engine::Object>& previous, const engine::Handle<engine::Object>& next, int page, int count)
+void ShowArrows(const engine::Handle<engine::Object>& previous, const engine::Handle<engine::Object>& next,
+    int page, int count)
 {
     engine::Pointers* const pointers = engine::Pointers::Find();
     const engine::Handle<engine::Object> selected = pointers ? pointers->Selected() : nullptr;
@@ -28,13 +31,14 @@ void ShowArrows(
         pointers->Select(other.Get());
 }
 
-const engine::Table PagerViewModel::kTable = engine::Describe<PagerViewModel, engine::Component>("PagerViewModel",
-    {
-        {"Label", &PagerViewModel::_label},
-        {"PrevPage", &PagerViewModel::_prevPage},
-        {"NextPage", &PagerViewModel::_nextPage},
-    },
-    {{"OnNextPage", &PagerViewModel::OnNextPage}, {"OnPreviousPage", &PagerViewModel::OnPreviousPage}});
+const engine::Table PagerViewModel::kTable =
+    engine::Describe<PagerViewModel, engine::Component>("PagerViewModel",
+        {
+            {"Label", &PagerViewModel::_label},
+            {"PrevPage", &PagerViewModel::_prevPage},
+            {"NextPage", &PagerViewModel::_nextPage},
+        },
+        {{"OnNextPage", &PagerViewModel::OnNextPage}, {"OnPreviousPage", &PagerViewModel::OnPreviousPage}});
 
 void PagerViewModel::UpdateData(const engine::Handle<IPagedListProvider>& provider)
 {
@@ -59,8 +63,9 @@ void PagerViewModel::OnPreviousPage()
         _dataProvider->PreviousPage();
 }
 
-const engine::Table SwipebarViewModel::kTable = engine::Describe<SwipebarViewModel, engine::Component>(
-    "SwipebarViewModel", {{"SwipeIcon", &SwipebarViewModel::_swipeIcon}, {"Label", &SwipebarViewModel::_label}});
+const engine::Table SwipebarViewModel::kTable =
+    engine::Describe<SwipebarViewModel, engine::Component>("SwipebarViewModel",
+        {{"SwipeIcon", &SwipebarViewModel::_swipeIcon}, {"Label", &SwipebarViewModel::_label}});
 
 void SwipebarViewModel::UpdateData(const engine::Handle<IPagedListProvider>& provider)
 {
@@ -116,8 +121,8 @@ private:
     engine::Handle<PagerViewModel> _listProvider;
 };
 
-const engine::Table PagerComponent::kTable = engine::Describe<PagerComponent, engine::Component>("PagerComponent",
-    {{"Label", &PagerComponent::_label}, {"ListProvider", &PagerComponent::_listProvider}},
+const engine::Table PagerComponent::kTable = engine::Describe<PagerComponent, engine::Component>(
+    "PagerComponent", {{"Label", &PagerComponent::_label}, {"ListProvider", &PagerComponent::_listProvider}},
     {{"OnNextPage", &PagerComponent::OnNextPage}, {"OnPreviousPage", &PagerComponent::OnPreviousPage}});
 
 }

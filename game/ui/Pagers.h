@@ -11,9 +11,10 @@ namespace ui {
 // Returns "2/5" for the page with the index 1 of five, and "0/0" when there is none.
 std::string PageText(int page, int count);
 
-// Shows each arrow only while there is a page in its direction. An arrow that goes hands the keys to the other.
-void ShowArrows(
-    const engine::Handle<engine::Object>& previous, const engine::Handle<engine::Object>& next, int page, int count);
+// Shows each arrow only while there is a page in its direction. An arrow that goes hands the keys to the
+// other.
+void ShowArrows(const engine::Handle<engine::Object>& previous, const engine::Handle<engine::Object>& next,
+    int page, int count);
 
 // What pagers and swipe bars turn.
 class IPagedListProvider {

@@ -27,7 +27,8 @@ void SwipeListConfig::Init()
         AddSubscribtionForCleanup(canvas->LaidOut.Subscribe([this] { LookAtPages(); }));
     if (!_bus.Ensured())
         return; // A picture of a prefab has no game around it.
-    On<ChangeSwipeEnabledStateMessage>([this](auto& message) { _rows->View->IsLocked = !message.SwipeEnabled; });
+    On<ChangeSwipeEnabledStateMessage>(
+        [this](auto& message) { _rows->View->IsLocked = !message.SwipeEnabled; });
     On<SwipeControlMessage>([this](auto& message) {
         if (message.Type == "block" || message.Type == "release")
             _rows->View->IsLocked = message.Type == "block";
@@ -128,19 +129,20 @@ private:
     int _mostDots = 8; // With more pages the text takes the place of the dots.
 };
 
-const engine::Table SwipeListPager::kTable = engine::Describe<SwipeListPager, SwipeListFollower>("SwipeListPager",
-    {
-        {"PrevArrow", &SwipeListPager::_prevArrow},
-        {"NextArrow", &SwipeListPager::_nextArrow},
-        {"PageLabel", &SwipeListPager::_pageLabel},
-        {"DotListConfig", &SwipeListPager::_dotListConfig},
-        {"MostDots", &SwipeListPager::_mostDots},
-    },
-    {
-        {"NextPage", &SwipeListPager::NextPage},
-        {"PrevPage", &SwipeListPager::PrevPage},
-        {"JumpToPage", &SwipeListPager::JumpToPage},
-    });
+const engine::Table SwipeListPager::kTable =
+    engine::Describe<SwipeListPager, SwipeListFollower>("SwipeListPager",
+        {
+            {"PrevArrow", &SwipeListPager::_prevArrow},
+            {"NextArrow", &SwipeListPager::_nextArrow},
+            {"PageLabel", &SwipeListPager::_pageLabel},
+            {"DotListConfig", &SwipeListPager::_dotListConfig},
+            {"MostDots", &SwipeListPager::_mostDots},
+        },
+        {
+            {"NextPage", &SwipeListPager::NextPage},
+            {"PrevPage", &SwipeListPager::PrevPage},
+            {"JumpToPage", &SwipeListPager::JumpToPage},
+        });
 
 // Shows the page of a paged list on a bar.
 class SwipeListScrollBar final : public SwipeListFollower {

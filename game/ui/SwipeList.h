@@ -25,8 +25,8 @@ struct SwipeControlMessage : core::MessageBase {
 // Says where a list stands after it has got new data.
 enum class ListPlace { Start, Keep };
 
-// A list of any length that the player moves by wheel, drag, keys and pager. Only the rows in sight exist, and
-// they are used again for other items, so `fill` must set everything that a row shows. The styles List,
+// A list of any length that the player moves by wheel, drag, keys and pager. Only the rows in sight exist,
+// and they are used again for other items, so `fill` must set everything that a row shows. The styles List,
 // SideList and PagedList bring one.
 //     Goods < styles/List
 //         Window

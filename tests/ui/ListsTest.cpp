@@ -69,13 +69,16 @@ TEST_F(EveryList, KeysWalkAThousandRowsOfWhichFewExist)
     Hand.Hover(Hand.MiddleOf(At("Thousand")));
     Hand.Wheel(30);
     Hand.Wait(1);
-    EXPECT_EQ(Hand.Marked(), &View("Thousand").GetObject()) << "the mark has stayed on a row with another item";
+    EXPECT_EQ(Hand.Marked(), &View("Thousand").GetObject())
+        << "the mark has stayed on a row with another item";
 }
 
 TEST_F(EveryList, NewDataBeginsAtTheStartUnlessThePlaceIsKept)
 {
     const auto show = [&](size_t count, ListPlace place) {
-        List("Thousand").Show<Object>(std::vector<int>(count), [](auto&, int) {}, place);
+        List("Thousand")
+            .Show<Object>(
+                std::vector<int>(count), [](auto&, int) {}, place);
         Hand.Wait(0.1);
         return View("Thousand").Offset();
     };
@@ -95,8 +98,8 @@ TEST_F(EveryList, FingerTurnsAPageWithAFlickAndMouseWithItsWholeWay)
         float Way, LastStep;
         int Page;
     };
-    for (const Case& one : {Case{true, -32, -8, 0}, {true, -32, -12, 1}, {false, -32, -8, 1}, {false, 32, 8, 0},
-             {false, -600, -20, 1}}) {
+    for (const Case& one : {Case{true, -32, -8, 0}, {true, -32, -12, 1}, {false, -32, -8, 1},
+             {false, 32, 8, 0}, {false, -600, -20, 1}}) {
         View("Cards").JumpTo(0);
         engine::Input::Current().IsByFinger = one.IsFinger;
         Hand.Down(Hand.MiddleOf(At("Cards")) + glm::vec2(200, 0));
@@ -148,7 +151,8 @@ TEST_F(EveryList, AmountStepsOnceForAClickAndRunsToItsLimitWhileHeld)
     Hand.Wait(2);
     Hand.Up();
     EXPECT_EQ(pager.CurrentAmount(), 12);
-    for (const auto& [typed, amount] : {std::pair{"7", 7}, {"7x", 1}, {"99999999999999999999999", 12}, {"-4", 1}}) {
+    for (const auto& [typed, amount] :
+        {std::pair{"7", 7}, {"7x", 1}, {"99999999999999999999999", 12}, {"-4", 1}}) {
         pager.SetByInput(typed);
         EXPECT_EQ(pager.CurrentAmount(), amount) << typed;
     }
@@ -190,7 +194,8 @@ TEST_F(EveryList, SwipeNeverDragsNorClicksACardAndADragNeverClicksIt)
 
 TEST_F(EveryList, DragThatBeganByHoldingEndsOnReleaseAlsoWhenItsSourceHasGone)
 {
-    Object& card = engine::Instantiate(*engine::Prefab::Parse("Card < scenes/lists/Card + DragObject"), At("UI"));
+    Object& card =
+        engine::Instantiate(*engine::Prefab::Parse("Card < scenes/lists/Card + DragObject"), At("UI"));
     int ends = 0;
     const engine::Subscription token =
         core::EnsuredService<core::IMessageBus>()->Subscribe<EndDragMessage>([&](auto&) { ++ends; });
@@ -269,7 +274,8 @@ TEST_F(EveryList, ForgottenFieldIsNamedWithItsObjectAndComponent)
     Program.Add("Shop\n  Goods + SwipeListConfig");
     const std::vector<std::string> errors = Program.Log.TakeErrors();
     ASSERT_EQ(errors.size(), 1u);
-    EXPECT_NE(errors[0].find("Shop/Goods: the field 'Rows' of SwipeListConfig was not set"), std::string::npos)
+    EXPECT_NE(
+        errors[0].find("Shop/Goods: the field 'Rows' of SwipeListConfig was not set"), std::string::npos)
         << errors[0];
 }
 

@@ -43,7 +43,6 @@ private:
 const engine::Table ScreensTestView::kTable =
     engine::Describe<ScreensTestView, ViewModelBehavior>("ScreensTestView");
 
-
 struct Screens : testing::Test {
     Screens()
     {
