@@ -50,7 +50,7 @@ struct PinConfig {
     int OffsetX = 0, OffsetY = 0; // in canvas units; the templates already stand above a footballer's head
     bool ShowInForeignPark = false;
     std::string ClickSound = "pin_click";
-    std::any Data; // for the view: a footballer's facts take an engine::Ref<match::IPlayerData>
+    std::any Data; // for the view: a footballer's facts take his match::VOPlayerData
     int NewIndicatorAmount = 0;
     bool IsBurstPin = true; // It bursts when it is hidden, instead of shrinking.
     bool ClickOnPress = false;

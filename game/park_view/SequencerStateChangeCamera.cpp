@@ -12,8 +12,10 @@ void SequencerStateChangeCamera::Process()
         _bus->Publish(ResetCameraMessage{this});
 
     const bool isTutorial = _view == MatchView::Tutorial;
+    // The near half of the pitch looks larger, so the middle of the view lies a little towards the camera.
+    const float towardsCamera = _view == MatchView::Away ? -1 : 2;
     const glm::ivec2 focus =
-        _corner + _size / 2.0f + (isTutorial ? glm::vec2(0, _size.y / 4) : glm::vec2(-2, 0));
+        _corner + _size / 2.0f + (isTutorial ? glm::vec2(0, _size.y / 4) : glm::vec2(towardsCamera, 0));
     const glm::ivec2 corner = isTutorial ? focus : glm::ivec2(_corner);
     const glm::ivec2 size = isTutorial ? glm::ivec2(0) : glm::ivec2(_size);
     FocusMessage message{this, world::Cell::GetCell(focus.x, focus.y, 0)};

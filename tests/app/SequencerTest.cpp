@@ -66,7 +66,7 @@ TEST(Sequencer, TheAwaySideWatchesFromAcrossThePitch)
         .Run();
 
     EXPECT_EQ(position, glm::vec3(-7.7f, 38.1f, -40.5f));
-    EXPECT_EQ(focus, world::Cell::GetCell(39, 39, 0));
+    EXPECT_EQ(focus, world::Cell::GetCell(40, 39, 0));
 }
 
 }

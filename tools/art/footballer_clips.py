@@ -272,12 +272,34 @@ TRIPPED = {0: READY, 5: pose(free=0.9, move=(0, -0.10, 0.06), turn=(38, 0, 6), a
     24: pose(FLAT, head=(-12, 10, 0)), 32: pose(KNEEL, turn=(38, 0, 0), arm=(60, 8, 0), forearm=30),
     38: pose(KNEEL, head=(10, 0, 0)), 47: READY}
 
+PUMP = pose(move=(0, -0.10, 0), turn=(6, -14, 0), foot=(0.07, 0, 0, 0), arm_R=(20, 14, 0), forearm_R=125,
+    arm_L=(-15, 20, 0), forearm_L=50)
+PUNCH = pose(LEAP, move=(0, 0.32, 0), turn=(0, 20, 0), arm_R=(174, 5, 0), forearm_R=0, arm_L=(-25, 30, 0), forearm_L=70)
+ARMS_UP = pose(spine=(-8, 0, 0), head=(-14, 0, 0), foot=(0.06, 0, 0, 0), arm=(150, 32, 0), forearm=12)
+TRIUMPH = {0: pose(), 7: PUMP, 15: PUNCH, 23: PUMP, 31: PUNCH, 39: PUMP, 48: ARMS_UP,
+    62: pose(ARMS_UP, head=(-16, 10, 0)), 74: pose()}
+
+HANDS_APART = pose(head=(-4, 0, 0), arm=(52, 6, 0), forearm=62)
+APPLAUSE = ({0: pose(), 60: pose()} | {frame: HANDS_APART for frame in range(8, 52, 8)}
+    | {frame: pose(HANDS_APART, move=(0, -0.015, 0), arm=(56, -30, -25)) for frame in range(12, 52, 8)})
+
+# To his left, facing ahead all the time.
+SIDE_STEP = {0: pose(KEEPER, foot_L=(0.30, 0, 0, 0), foot_R=(0.26, 0, 0, 15)),
+    4: pose(KEEPER, move=(0, -0.07, 0), foot_L=(0.06, 0, 0, 0), foot_R=(0.10, 0.12, 0, 25)),
+    7: pose(KEEPER, move=(0, -0.06, 0), foot_L=(0.02, 0.10, 0, 20), foot_R=(-0.02, 0, 0, 0))}
+SIDE_STEP[11] = SIDE_STEP[0]
+
+
+def backwards(poses):
+    return {max(poses) - frame: p for frame, p in poses.items()}
+
 
 def clips(bones):
     """By name; L and R are his own left and right."""
     loops = {
         "idle": IDLE, "walk": gait(26, 0.34, 0.14, 0.012, 3, 24, 22), "run": gait(16, 0.66, 0.46, 0.032, 13, 52, 82),
-        "ready": STANCE, "cheer": CHEER, "angry": ANGRY}
+        "ready": STANCE, "cheer": CHEER, "angry": ANGRY, "step_L": SIDE_STEP, "step_R": mirrored(SIDE_STEP),
+        "run_back": backwards(gait(14, 0.42, 0.24, 0.025, -3, 30, 70))}
     once = {
         "ready_pass": PASS, "ready_shoot": SHOT, "header": HEADER, "throw_in": THROW,
         "jump_L_success": SAVED, "jump_L_fail": BEATEN,
@@ -285,6 +307,7 @@ def clips(bones):
         "catch_F_success": CAUGHT, "catch_F_fail": SPILLED,
         "attack_win_var01": TACKLE_WON, "attack_lose_var01": TACKLE_LOST,
         "defend_win_var01": DODGE, "defend_lose_var01": TRIPPED,
+        "cheer_var03": TRIUMPH, "cheer_var04": APPLAUSE, "angry_var01": ANGRY,
         "cheer_special": gait(16, 0.62, 0.42, 0.03, 8, 0, 0, 4, 16)}
     return ({name: Clip(bones, poses, True) for name, poses in loops.items()}
             | {name: Clip(bones, poses) for name, poses in once.items()})

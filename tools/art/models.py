@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Makes the models of the game in content/models."""
+"""Makes the models of the game in content/models, and the patterns of kits in content/Textures."""
 from pathlib import Path
 
 import footballer
@@ -9,5 +9,8 @@ if __name__ == "__main__":
     folder = Path(__file__).resolve().parents[2] / "content" / "models"
     folder.mkdir(parents=True, exist_ok=True)
     footballer.save(folder)
+    patterns = folder.parent / "Textures"
+    patterns.mkdir(exist_ok=True)
+    footballer.save_patterns(patterns)
     for make in (ground.ball, ground.goal, ground.pitch, ground.stand):
         make(folder)

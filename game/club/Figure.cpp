@@ -1,0 +1,142 @@
+#include "club/Figure.h"
+
+#include "club/LookManagers.h"
+#include "engine/draw/AssetCache.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/draw/Model.h"
+#include "model/club/VOAvatar.h"
+
+#include <algorithm>
+#include <cctype>
+
+namespace club {
+namespace {
+
+using Equipment = engine::Ref<VOAvatarEquipment>;
+
+constexpr int kPatternSize = 128; // pixels
+
+// Returns the mesh of that name in the wardrobe, or null.
+const engine::Mesh* FindPart(const std::string& name)
+{
+    for (const auto& part : engine::Model::Load("models/wardrobe")->Template().Children()) {
+        if (const auto* const renderer = part->Get<engine::MeshRenderer>(); renderer && part->Name == name)
+            return renderer->Mesh.Get().Get();
+    }
+    return nullptr;
+}
+
+// Returns an empty definition for a part that is missing, and in scenes without the game's services.
+EquipmentDefinition DefinitionOf(const Equipment& part, EquipmentType type)
+{
+    const core::EnsuredService<IAvatarManager> avatars;
+    return part && avatars.Ensured() ? avatars->GetDefinitionOrFallback(part->EquipmentId, type)
+                                     : EquipmentDefinition();
+}
+
+const engine::Mesh& MeshOf(const Equipment& part, EquipmentType type, const std::string& plain)
+{
+    const engine::Mesh* const own = FindPart(DefinitionOf(part, type).Skin);
+    return own ? *own : *FindPart(plain);
+}
+
+// All parts bend with the same bones in the same order, so that they can be drawn as one mesh.
+void Stitch(const engine::Mesh& part, engine::Mesh& whole)
+{
+    std::vector<uint32_t> colours;
+    for (const std::string& name : part.Parts) {
+        const auto known = std::ranges::find(whole.Parts, name);
+        colours.push_back(static_cast<uint32_t>(known - whole.Parts.begin()));
+        if (known == whole.Parts.end())
+            whole.Parts.push_back(name);
+    }
+    const size_t first = whole.Vertices.size();
+    whole.Vertices.insert(whole.Vertices.end(), part.Vertices.begin(), part.Vertices.end());
+    for (size_t i = first; i < whole.Vertices.size(); ++i)
+        whole.Vertices[i].Part = colours[whole.Vertices[i].Part];
+    for (const uint32_t index : part.Indices)
+        whole.Indices.push_back(static_cast<uint32_t>(first) + index);
+    whole.ToJoint = part.ToJoint;
+}
+
+// The name may come from another club's record, and it becomes a path.
+std::string PatternOf(const Equipment& part, EquipmentType type)
+{
+    if (!part)
+        return {};
+    std::string name = part->TextureName.empty() ? DefinitionOf(part, type).Texture : part->TextureName;
+    if (name.empty())
+        name = part->EquipmentId;
+    const bool isPlain =
+        std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
+    return isPlain ? name : std::string();
+}
+
+// Returns the picture with the patterns of shirt, shorts and socks. All figures in one kit share it.
+engine::Ref<engine::Texture> PatternsOf(const VOAvatar& kit)
+{
+    static engine::AssetCache<engine::Texture> pictures;
+    const std::string names[] = {PatternOf(kit.Shirt, EquipmentType::Shirt),
+        PatternOf(kit.Trousers, EquipmentType::Trousers), PatternOf(kit.Socks, EquipmentType::Socks)};
+    return pictures.Get(names[0] + ' ' + names[1] + ' ' + names[2], [&] {
+        const auto picture =
+            engine::MakeRef<engine::Texture>(2 * kPatternSize, 2 * kPatternSize, engine::Pixel{0, 0, 0, 255});
+        for (int i = 0; i < 3; ++i) {
+            if (const auto pattern = engine::Texture::Load("Textures/" + names[i]))
+                picture->Paste(
+                    *pattern, 0, 0, kPatternSize, kPatternSize, i % 2 * kPatternSize, i / 2 * kPatternSize);
+        }
+        return picture;
+    });
+}
+
+void Paint(engine::Material& material, const std::string& name, const engine::Ref<VOColour>& colour)
+{
+    if (colour)
+        material.Colours[name] = {colour->R / 255.f, colour->G / 255.f, colour->B / 255.f, 1};
+}
+
+engine::Ref<engine::Material> MaterialOf(const VOAvatar& player, const VOAvatar& kit)
+{
+    const auto material = engine::MakeRef<engine::Material>(*engine::Material::Load("models/footballer"));
+    material->Texture = PatternsOf(kit);
+    for (const auto& [name, part] : {std::pair("_ColorSkin", player.Skin), {"_ColorHair", player.Hair}}) {
+        if (part)
+            Paint(*material, name, part->PrimaryColour);
+    }
+    for (const auto& [name, part] : {std::pair<std::string, Equipment>("_ColorShoes", player.Shoes),
+             {"_ColorShirt", kit.Shirt}, {"_ColorTrousers", kit.Trousers}, {"_ColorSocks", kit.Socks}}) {
+        if (!part)
+            continue;
+        Paint(*material, name, part->PrimaryColour);
+        Paint(*material, name + '2', part->SecondaryColour);
+    }
+    return material;
+}
+
+}
+
+engine::Ref<engine::Material> Dress(engine::Object& figure, const VOAvatar& player, const VOAvatar& kit)
+{
+    const auto renderers = figure.GetAllBelow<engine::SkinnedMeshRenderer>(engine::Inactive::Include);
+    if (renderers.empty())
+        throw engine::Error(figure.Path() + " has no footballer to dress");
+
+    const auto mesh = engine::MakeRef<engine::Mesh>();
+    for (const engine::Mesh* const part : {&MeshOf(player.Head, EquipmentType::Head, "footballer_1"),
+             &MeshOf(player.Hair, EquipmentType::Hair, "short"),
+             &MeshOf(player.Shoes, EquipmentType::Shoes, "shoes_01"),
+             &MeshOf(kit.Socks, EquipmentType::Socks, "socks"),
+             &MeshOf(kit.Trousers, EquipmentType::Trousers, "trousers"),
+             &MeshOf(kit.Shirt, EquipmentType::Shirt, "shirt"), FindPart("skin")})
+        Stitch(*part, *mesh);
+
+    // The first renderer of the plain figure draws all of the dressed one.
+    const engine::Ref<engine::Material> material = MaterialOf(player, kit);
+    renderers.front()->Show(mesh, material);
+    for (size_t i = 1; i < renderers.size(); ++i)
+        renderers[i]->SetEnabled(false);
+    return material;
+}
+
+}
