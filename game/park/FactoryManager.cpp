@@ -19,6 +19,14 @@ public:
 
 }
 
+void IFactoryManager::Load(const resources::IGraphSerializer& element)
+{
+    for (const resources::IGraphSerializer& node : element.GetChildNodes("gameobject")) {
+        const auto definition = GameObjectDefinition::Read(node);
+        ConditionallyAddGameObjectDefinition(definition->type, node.GetAttribute("id"), definition);
+    }
+}
+
 void IFactoryManager::ConditionallyAddGameObjectDefinition(
     const std::string& type, const std::string& id, const engine::Ref<GameObjectDefinition>& definition)
 {

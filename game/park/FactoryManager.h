@@ -1,6 +1,7 @@
 #pragma once
 
 #include "park/EntityFactory.h"
+#include "resources/XmlHelper.h"
 
 #include <memory>
 #include <string>
@@ -8,8 +9,11 @@
 namespace park {
 
 // The factories of all entities, by the type of the definitions that they make entities from.
-class IFactoryManager : public core::IService {
+class IFactoryManager : public core::IService, public resources::IGraphLoader {
 public:
+    // Reads the manifest's section "gameobjects" and hands each definition to its factory.
+    void Load(const resources::IGraphSerializer& element) override;
+
     // Returns the first factory of that class; it is empty when there is none.
     template <class T>
     core::Service<T> GetFactory() const

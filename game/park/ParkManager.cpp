@@ -2,7 +2,7 @@
 
 #include "app/CoroutineStarter.h"
 #include "feedback/TerminateGameMessage.h"
-#include "park/FactoryManager.h"
+#include "world/EntityManager.h"
 
 #include <utility>
 #include <vector>
@@ -21,15 +21,6 @@ public:
     {
     }
     ~ParkManager() override { _handling.Stop(); }
-
-    void Load(const resources::IGraphSerializer& element) override
-    {
-        for (const resources::IGraphSerializer& node : element.GetChildNodes("gameobject")) {
-            const auto definition = GameObjectDefinition::Read(node);
-            _factories->ConditionallyAddGameObjectDefinition(
-                definition->type, node.GetAttribute("id"), definition);
-        }
-    }
 
     void Load(const std::string& userId, std::function<void()> callback) override
     {
@@ -93,7 +84,6 @@ private:
     core::Service<core::IMessageBus> _bus;
     core::Service<ParkService> _parkService;
     core::Service<app::ICoroutineStarter> _starter;
-    core::EnsuredService<IFactoryManager> _factories;
     engine::Handle<world::IEntityManager> _entityManager;
 
     std::vector<std::function<void()>> _callbacks; // of the load that is under way

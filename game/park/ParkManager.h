@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/MessageBus.h"
+#include "engine/base/Handle.h"
 #include "model/park/VOPark.h"
 #include "net/ZeJsonCall.h"
-#include "resources/XmlHelper.h"
 
 #include <functional>
 #include <memory>
@@ -39,11 +39,9 @@ struct ParkMessage : core::MessageBase {
 };
 struct CompleteParkHandledMessage : core::MessageBase { };
 
-// Loads the grounds of one instance from the server. It also reads the manifest's section "gameobjects" and
-// hands the definitions to the factories.
-class IParkManager : public engine::Living, public resources::IGraphLoader {
+// Loads the grounds of one instance from the server.
+class IParkManager : public engine::Living {
 public:
-    using IGraphLoader::Load;
     // Calls back when the grounds stand, which is at once when they are loaded already.
     virtual void Load(const std::string& userId, std::function<void()> callback) = 0;
     virtual void DeInitialize() = 0; // Removes all entities and ends a load that is under way.

@@ -168,7 +168,7 @@ void RegisterManifestLoaders(core::ServiceManager& services)
 {
     const auto manifests = services.GetService<resources::IManifestLoader>();
     manifests->AddLoader("resources", *services.GetService<resources::IResourceManager>());
-    manifests->AddLoader("gameobjects", *services.GetService<park::IInstanceManager>()->Main().ParkManager);
+    manifests->AddLoader("gameobjects", *services.GetService<park::IFactoryManager>());
     manifests->AddLoader("animations", *services.GetService<animation::AnimationRepository>());
     manifests->AddLoader("avatars", *services.GetService<club::IAvatarManager>());
 }
