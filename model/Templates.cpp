@@ -3,6 +3,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Table.h"
 #include "model/app/LevelChanges.h"
+#include "model/boosters/VOBoosterTemplate.h"
 #include "model/club/AvatarRules.h"
 #include "model/club/VOPlayerLevelTemplate.h"
 #include "model/economy/OfferChanges.h"
@@ -20,6 +21,7 @@ const engine::Table Templates::kTable = engine::Describe<Templates>("Templates",
         {"Payment.getBuyOptions", &Templates::BuyOptions},
         {"Payment.getPaymentPrototypes", &Templates::Payments},
         {"payment.getSpecialOffers", &Templates::SpecialOffers},
+        {"booster.getBoosterTemplates", &Templates::Boosters},
         {"players.getAvatarTemplates", &Templates::Avatars},
         {"players.getLevels", &Templates::PlayerLevels},
         {"players.getNames", &Templates::PlayerNames},

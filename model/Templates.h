@@ -11,6 +11,9 @@
 namespace app {
 struct VOLevelTemplate;
 }
+namespace boosters {
+struct VOBoosterTemplate;
+}
 namespace club {
 struct GetAvatarTemplatesResponse;
 struct VOPlayerLevelTemplate;
@@ -39,6 +42,7 @@ struct Templates {
     std::vector<engine::Ref<economy::VOBuyOption>> BuyOptions;
     engine::Ref<economy::GetPaymentPrototypesResponse> Payments;
     std::vector<engine::Ref<economy::VOSpecialOfferTemplate>> SpecialOffers;
+    std::vector<engine::Ref<boosters::VOBoosterTemplate>> Boosters;
     engine::Ref<club::GetAvatarTemplatesResponse> Avatars;
     std::vector<engine::Ref<club::VOPlayerLevelTemplate>> PlayerLevels;
     engine::Ref<club::VOPlayerNames> PlayerNames;

@@ -9,6 +9,7 @@
 #include "app/SettingsManager.h"
 #include "app/Statistics.h"
 #include "app/UserManager.h"
+#include "boosters/BoosterManager.h"
 #include "club/LookManagers.h"
 #include "club/PlayerLevelProvider.h"
 #include "club/PlayerManager.h"
@@ -135,7 +136,7 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(core::MakeTotallyRandomNumbers);
     services.RegisterSingleton(triggers::MakeUnlockManager);
     NotBuiltYet("IRewardCalendarManager");
-    NotBuiltYet("IBoosterManager");
+    services.RegisterSingleton(boosters::MakeBoosterManager);
     NotBuiltYet("ISystemlog");
     NotBuiltYet("IRatingManager");
     services.RegisterSingleton(ui::MakeUIManager);

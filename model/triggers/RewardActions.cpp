@@ -3,11 +3,14 @@
 #include "engine/base/Table.h"
 #include "model/Club.h"
 #include "model/app/LevelChanges.h"
+#include "model/boosters/BoosterChanges.h"
 #include "model/economy/BalanceRules.h"
 #include "model/economy/OfferChanges.h"
 #include "model/economy/PaymentChanges.h"
 #include "model/products/WarehouseRules.h"
 #include "model/triggers/UnlockRules.h"
+
+#include <algorithm>
 
 namespace triggers {
 
@@ -60,7 +63,16 @@ void AddRandomProductOfCategoryAction::Execute(model::Club& club, ActionRun& run
 const engine::Table AddBoosterAction::kTable = engine::Describe<AddBoosterAction, IVisualizableAction>(
     "AddBoosterAction", {{"booster_id", &AddBoosterAction::BoosterId}});
 
-void AddBoosterAction::Execute(model::Club&, ActionRun&) const { NotBuiltYet(); }
+void AddBoosterAction::Execute(model::Club& club, ActionRun& run) const
+{
+    auto ids = run.Params.Get<std::vector<core::MongoId>>("booster_ids");
+    ids.resize(std::max(Amount, 1));
+    for (core::MongoId& id : ids)
+        id = boosters::AddBooster(club, BoosterId, id);
+    run.Params.Add("booster_ids", ids);
+    run.Params.Add("booster_level", club.User->CurrentLevel);
+    club.Tell(boosters::BoostersGrantedMessage{&club});
+}
 
 const engine::Table UnlockProductAction::kTable = engine::Describe<UnlockProductAction, VOAction>(
     "UnlockProductAction", {{"product_id", &UnlockProductAction::ProductId}});
