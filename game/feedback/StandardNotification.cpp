@@ -9,7 +9,7 @@ namespace feedback {
 namespace {
 
 // A text with what else the request brings: most of what the game tells and asks.
-class StandardNotification final : public AbstractNotification<StandardNotificationData> {
+class StandardNotification : public AbstractNotification<StandardNotificationData> {
 public:
     static const engine::Table kTable;
 
@@ -56,6 +56,15 @@ const engine::Table StandardNotification::kTable =
             {"Pictures", &StandardNotification::_pictures},
             {"PriceList", &StandardNotification::_priceList},
         });
+
+// The same under a name of its own, by which others tell the offer of stamina from other popups.
+class RefillStaminaNotification final : public StandardNotification {
+public:
+    static const engine::Table kTable;
+};
+
+const engine::Table RefillStaminaNotification::kTable =
+    engine::Describe<RefillStaminaNotification, StandardNotification>("RefillStaminaNotification");
 
 }
 }

@@ -145,6 +145,7 @@ economy::Price IncreaseContractTimeRequest::Price(const model::Club& club) const
 void IncreaseContractTimeRequest::Apply(model::Club& club)
 {
     IncreaseCurrentContractTime(club, *PlayerOf(club, PlayerId), kExtension);
+    club.Tell(RefreshPlayersMessage{&club});
 }
 
 const engine::Table IncreaseMaxContractTimeRequest::kTable =
@@ -169,6 +170,7 @@ void IncreaseMaxContractTimeRequest::Apply(model::Club& club)
     player.MaxContractTime += matches;
     player.CurrentContractTime += matches;
     ++player.ContractMaxIncreaseCount;
+    club.Tell(RefreshPlayersMessage{&club});
 }
 
 const engine::Table RefillStaminaRequest::kTable = model::DescribeChange<RefillStaminaRequest, Paid>(
@@ -188,6 +190,7 @@ void RefillStaminaRequest::Apply(model::Club& club)
 {
     VOPlayer& player = *PlayerOf(club, PlayerId);
     RefillStamina(club, player, MaxStaminaOf(player));
+    club.Tell(RefreshPlayersMessage{&club});
 }
 
 const engine::Table IncreasePlayerLimitRequest::kTable =
@@ -201,6 +204,7 @@ economy::Price IncreasePlayerLimitRequest::Price(const model::Club& club) const
 void IncreasePlayerLimitRequest::Apply(model::Club& club)
 {
     club.User->PlayerLimit += Whole(club, "player_limit_increase");
+    club.Tell(RefreshPlayersMessage{&club});
 }
 
 }

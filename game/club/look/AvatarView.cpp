@@ -1,0 +1,47 @@
+#include "club/look/AvatarView.h"
+
+#include "club/Figure.h"
+#include "engine/movement/ClipPlayer.h"
+#include "model/club/VOAvatar.h"
+#include "net/Changes.h"
+
+namespace club {
+
+const engine::Table AvatarView::kTable = engine::Describe<AvatarView, ui::UIGameEntityView>("AvatarView");
+
+void AvatarView::Show(const engine::Ref<VOAvatar>& avatar, const engine::Ref<VOAvatar>& kit)
+{
+    const engine::Ref<VOAvatar> worn = kit ? kit : core::EnsuredService<net::IChanges>()->Club().User->Avatar;
+    Dress(Model(), avatar ? *avatar : VOAvatar(), *worn);
+}
+
+float AvatarView::Play(const std::string& clip)
+{
+    const float seconds = Start(clip);
+    StopAllRoutines();
+    StartRoutine(IdleAfter(seconds));
+    return seconds;
+}
+
+void AvatarView::Enabled()
+{
+    UIGameEntityView::Enabled();
+    Start("idle");
+}
+
+engine::Routine AvatarView::IdleAfter(float seconds)
+{
+    co_await engine::Seconds(seconds);
+    Start("idle");
+}
+
+float AvatarView::Start(const std::string& clip)
+{
+    engine::ClipPlayer& player = *Model().Get<engine::ClipPlayer>();
+    player.Stop();
+    player.Clip = engine::Asset<engine::Clip>("models/footballer#" + clip);
+    player.Play();
+    return player.Length();
+}
+
+}

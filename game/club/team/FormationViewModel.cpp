@@ -1,0 +1,128 @@
+#include "club/team/FormationViewModel.h"
+
+#include "club/PlayerManager.h"
+#include "club/TeamManager.h"
+#include "club/players/PlayerCard.h"
+#include "club/team/PlayerDragSource.h"
+#include "core/Localization.h"
+#include "engine/canvas/Pointers.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+namespace club {
+namespace {
+
+engine::Ref<VOPlayer> DraggedPlayer()
+{
+    const auto* const player = ui::DragDropManager::Dragged<engine::Ref<VOPlayer>>();
+    return player ? *player : nullptr;
+}
+
+}
+
+const engine::Table FieldPlayerSlotViewModel::kTable =
+    engine::Describe<FieldPlayerSlotViewModel, ui::ViewModelBehavior>("FieldPlayerSlotViewModel",
+        {
+            {"SlotNumber", &FieldPlayerSlotViewModel::_slotNumber},
+            {"GoalkeeperSlot", &FieldPlayerSlotViewModel::_goalkeeperSlot},
+            {"Card", &FieldPlayerSlotViewModel::_card},
+            {"DragSource", &FieldPlayerSlotViewModel::_dragSource},
+            {"Empty", &FieldPlayerSlotViewModel::_empty},
+            {"Highlight", &FieldPlayerSlotViewModel::_highlight},
+            {"DragOverlay", &FieldPlayerSlotViewModel::_dragOverlay},
+        },
+        {{"OnClick", &FieldPlayerSlotViewModel::OnClick}});
+
+void FieldPlayerSlotViewModel::Refresh(const engine::Ref<VOPlayer>& selected)
+{
+    const engine::Ref<VOTeamSlot> slot = _team->GetTeamSlot(_slotNumber);
+    _player = slot ? core::EnsuredService<IPlayerManager>()->GetUserPlayer(slot->Id) : nullptr;
+    _selected = selected;
+    _dragSource->Player = _player;
+    _empty->SetActive(!_player);
+    _card->GetObject().SetActive(static_cast<bool>(_player));
+    _highlight->SetActive(_player && _player == selected);
+    if (_player)
+        _card->Show(*_player);
+}
+
+bool FieldPlayerSlotViewModel::MayDrop(engine::PointerEvent&)
+{
+    const engine::Ref<VOPlayer> player = DraggedPlayer();
+    return player && MayTake(*player);
+}
+
+bool FieldPlayerSlotViewModel::OnDrop(engine::PointerEvent& event)
+{
+    _dragOverlay->SetActive(false);
+    if (!MayDrop(event))
+        return false;
+    Take(DraggedPlayer());
+    return true;
+}
+
+// Keys cannot drag, so with them a press puts the chosen footballer here. An empty place does that for a
+// pointer too.
+void FieldPlayerSlotViewModel::OnClick()
+{
+    const engine::Ref<VOPlayer> selected = _selected, player = _player;
+    const bool places = !player || engine::Pointers::Current().IsKeyboardUsed();
+    if (places && selected && selected != player && Fits(*selected)) {
+        if (MayTake(*selected))
+            Take(selected);
+    } else if (player) {
+        GetObject().SendUpwards("OnPlayerSelectedInFormationView", player);
+    }
+}
+
+bool FieldPlayerSlotViewModel::Fits(const VOPlayer& player) const
+{
+    return (player.PlayerType == PlayerType::Goalkeeper) == _goalkeeperSlot;
+}
+
+bool FieldPlayerSlotViewModel::MayTake(const VOPlayer& player)
+{
+    const auto isTwin = [&](const engine::Ref<VOPlayer>& other) {
+        return other->Unique && other->TemplateId == player.TemplateId && other->Id != player.Id;
+    };
+    if (player.Unique && std::ranges::any_of(_team->GetTeamPlayers(), isTwin)) {
+        ShowPopup(core::Loca::Get("may_not_assign_duplicate_unique_player_content"),
+            core::Loca::Get("may_not_assign_duplicate_unique_player_title"));
+        return false;
+    }
+    return Fits(player);
+}
+
+void FieldPlayerSlotViewModel::Take(const engine::Ref<VOPlayer>& player)
+{
+    const engine::Ref<VOPlayer> old = _player;
+    if (player != old)
+        _bus->Publish(TeamPlayerUpdatedMessage{{this}, player, _slotNumber});
+    _bus->Publish(FieldPlayerSlotChangedMessage{{this}, player, old});
+}
+
+const engine::Table FormationViewModel::kTable =
+    engine::Describe<FormationViewModel, ui::ViewModelBehavior>("FormationViewModel",
+        {{"Dropdown", &FormationViewModel::_dropdown}, {"PlayerSlots", &FormationViewModel::_playerSlots}});
+
+void FormationViewModel::Init()
+{
+    ViewModelBehavior::Init();
+    std::vector<std::string> names;
+    for (const TeamFormation formation : engine::AllOf<TeamFormation>()) {
+        const std::string lines = engine::NameOf(formation).substr(std::string_view("Formation").size());
+        names.push_back(fmt::format("{}-{}-{}", lines[0], lines[1], lines[2]));
+    }
+    _dropdown->SetOptions(names);
+    _dropdown->SetValue(static_cast<int>(_team->GetTeam()->Formation));
+}
+
+void FormationViewModel::Refresh(const engine::Ref<VOPlayer>& selected)
+{
+    for (const auto& slot : _playerSlots)
+        slot->Refresh(selected);
+}
+
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/canvas/DropDown.h"
+#include "ui/DragDropInputMode.h"
+#include "ui/ViewModelBehavior.h"
+
+#include <vector>
+
+namespace club {
+
+class ITeamManager;
+class PlayerCard;
+class PlayerDragSource;
+struct VOPlayer;
+
+// One place of the lineup, on styles/PlayerSlot. It takes a dropped footballer who may play there. A press on
+// its footballer is reported upwards as "OnPlayerSelectedInFormationView".
+class FieldPlayerSlotViewModel final : public ui::ViewModelBehavior, public ui::IUIDropHandler {
+public:
+    // `selected` is the footballer whom the player has chosen, on this place or anywhere else.
+    void Refresh(const engine::Ref<VOPlayer>& selected);
+
+    bool MayDrop(engine::PointerEvent&) override;
+    bool OnDrop(engine::PointerEvent&) override;
+    void OnDragOver(engine::PointerEvent& event) override { _dragOverlay->SetActive(MayDrop(event)); }
+    void OnDragOut(engine::PointerEvent&) override { _dragOverlay->SetActive(false); }
+
+    static const engine::Table kTable;
+
+private:
+    void OnClick();
+    bool Fits(const VOPlayer& player) const;
+    bool MayTake(const VOPlayer& player);
+    void Take(const engine::Ref<VOPlayer>& player);
+
+    int _slotNumber = 0;
+    bool _goalkeeperSlot = false;
+    engine::Handle<PlayerCard> _card;
+    engine::Handle<PlayerDragSource> _dragSource;
+    engine::Handle<engine::Object> _empty, _highlight, _dragOverlay;
+
+    engine::Ref<VOPlayer> _player, _selected;
+    core::EnsuredService<ITeamManager> _team;
+};
+
+// The pitch with the six places of the lineup. The list of formations keeps its choice only while it is
+// shown, and moves nobody.
+class FormationViewModel final : public ui::ViewModelBehavior {
+public:
+    void Refresh(const engine::Ref<VOPlayer>& selected);
+
+    static const engine::Table kTable;
+
+private:
+    void Init() override;
+
+    engine::Handle<engine::DropDown> _dropdown;
+    std::vector<engine::Handle<FieldPlayerSlotViewModel>> _playerSlots;
+    core::EnsuredService<ITeamManager> _team;
+};
+
+}

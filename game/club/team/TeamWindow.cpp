@@ -1,0 +1,309 @@
+#include "club/LookManagers.h"
+#include "club/PlayerManager.h"
+#include "club/TeamManager.h"
+#include "club/look/Colours.h"
+#include "club/look/EmblemViewModel.h"
+#include "club/players/PlayerCard.h"
+#include "club/players/PlayerDetailViewModel.h"
+#include "club/players/PlayerDialogs.h"
+#include "club/team/FormationViewModel.h"
+#include "club/team/PlayerDragSource.h"
+#include "core/Localization.h"
+#include "economy/PaymentManager.h"
+#include "feedback/PopupMessages.h"
+#include "model/club/ClubMessages.h"
+#include "model/club/PlayerRules.h"
+#include "model/club/SquadChanges.h"
+#include "net/BatchManager.h"
+#include "ui/Destinations.h"
+#include "ui/Pieces.h"
+#include "ui/SwipeList.h"
+
+#include <algorithm>
+#include <set>
+
+namespace club {
+namespace {
+
+using core::Loca;
+
+// One entry of the squad's list: a footballer, a free place, or the last entry, which buys more places.
+struct PlayerSlotData {
+    engine::Ref<VOPlayer> Player;
+    bool UseAsExtendButton = false;
+};
+
+// Shows one such entry. A press on a footballer is reported upwards as "OnPlayerClicked".
+class PlayerSlotViewModel final : public engine::Component {
+public:
+    struct Marks {
+        bool InTeam = false;
+        bool IsChosen = false;
+        bool IsNew = false;
+    };
+
+    void SetData(const PlayerSlotData& data, Marks marks)
+    {
+        _dragSource->Player = data.Player;
+        _card->GetObject().SetActive(static_cast<bool>(data.Player));
+        _extend->SetActive(data.UseAsExtendButton);
+        _free->SetActive(!data.Player && !data.UseAsExtendButton);
+        if (!data.Player)
+            return;
+        _card->Show(*data.Player);
+        _inTeam->SetActive(marks.InTeam);
+        _chosen->SetActive(marks.IsChosen);
+        _new->SetActive(marks.IsNew);
+    }
+
+    static const engine::Table kTable;
+
+private:
+    void OnClick() { GetObject().SendUpwards("OnPlayerClicked", engine::Ref<VOPlayer>(_dragSource->Player)); }
+
+    engine::Handle<PlayerCard> _card;
+    engine::Handle<PlayerDragSource> _dragSource;
+    engine::Handle<engine::Object> _free, _extend, _inTeam, _chosen, _new;
+};
+
+const engine::Table PlayerSlotViewModel::kTable =
+    engine::Describe<PlayerSlotViewModel, engine::Component>("PlayerSlotViewModel",
+        {
+            {"Card", &PlayerSlotViewModel::_card},
+            {"DragSource", &PlayerSlotViewModel::_dragSource},
+            {"Free", &PlayerSlotViewModel::_free},
+            {"Extend", &PlayerSlotViewModel::_extend},
+            {"InTeam", &PlayerSlotViewModel::_inTeam},
+            {"Chosen", &PlayerSlotViewModel::_chosen},
+            {"New", &PlayerSlotViewModel::_new},
+        },
+        {{"OnClick", &PlayerSlotViewModel::OnClick}});
+
+// The squad, the lineup and all about one footballer. The player cannot leave while a place is empty.
+class TeamWindow final : public ui::BaseWindow {
+public:
+    void OnCloseClicked() override
+    {
+        if (!_team->ValidateActiveTeam()) {
+            ShowPopup(Loca::Get("popup_team_not_enough_players_text"),
+                Loca::Get("popup_team_not_enough_players_title"));
+            return;
+        }
+        core::EnsuredService<net::IBatchManager>()->ExecuteLazyBatchNow();
+        _bus->Publish(feedback::CloseCurrentPopupMessage{{this}, /*ClearQueue=*/false});
+        BaseWindow::OnCloseClicked();
+    }
+
+    static const engine::Table kTable;
+
+private:
+    void Init() override
+    {
+        BaseWindow::Init();
+        On<RefreshPlayersMessage>([this](auto&) { RefreshPlayers(); });
+        On<FieldPlayerSlotChangedMessage>([this](auto& message) {
+            RefreshPlayers();
+            OnPlayerSelectedInFormationView(message.NewPlayer);
+        });
+        On<feedback::PopupClosedMessage>([this](auto& message) {
+            if (message.PopupType != "AddSkillPointsNotification")
+                return;
+            Choose(nullptr);
+            RefreshPlayers();
+        });
+
+        _unseen.clear();
+        for (const engine::Ref<VOPlayer>& player : _players->GetNewUserPlayers())
+            _unseen.insert(player->Id);
+        ShowLook();
+        RefreshPlayers();
+        if (!_detailView->Player())
+            _detailView->SetPlayer(_entries.front().Player);
+        StartTimer(1);
+    }
+
+    void LateInit() override
+    {
+        BaseWindow::LateInit();
+        _players->ResetNewPlayers();
+    }
+
+    // Stamina returns while the window is open.
+    void OnTimerTick() override { RefreshCards(); }
+
+    void ShowLook()
+    {
+        const app::GetUserResponse& user = *_changes->Club().User;
+        const VOAvatarEquipment& shirt = *user.Avatar->Shirt;
+        _emblemEditorButtonIcon->SetEmblem(user.Emblem);
+        _teamEditorButtonIcon->SetColour(ColourOf(shirt.PrimaryColour));
+        _teamEditorButtonIcon->SetSecond(ColourOf(shirt.SecondaryColour));
+
+        const core::EnsuredService<IColourManager> colours;
+        _newEmblem->SetActive(!colours->GetNewColours(ColourCategory::Emblem).empty()
+            || !core::EnsuredService<IEmblemManager>()->GetNewParts().empty());
+        _newKit->SetActive(!colours->GetNewColours(ColourCategory::Avatar).empty()
+            || !core::EnsuredService<IAvatarManager>()->GetNewParts().empty());
+    }
+
+    void RefreshPlayers()
+    {
+        std::vector<engine::Ref<VOPlayer>> players = _players->GetUserPlayers();
+        std::ranges::stable_sort(players, std::greater(), [&](const engine::Ref<VOPlayer>& player) {
+            return std::pair(_team->IsPlayerInTeam(*player), player->Level);
+        });
+        const int count = static_cast<int>(players.size()), limit = _changes->Club().User->PlayerLimit;
+        _entries.clear();
+        for (const engine::Ref<VOPlayer>& player : players)
+            _entries.push_back({player});
+        _entries.resize(static_cast<size_t>(std::max(count, limit)));
+        _entries.push_back({.UseAsExtendButton = true});
+
+        // A footballer who has been sold is neither chosen nor shown any more.
+        const auto inSquad = [&](const engine::Ref<VOPlayer>& player) {
+            return player ? _players->GetUserPlayer(player->Id) : nullptr;
+        };
+        _chosen = inSquad(_chosen);
+        _detailView->SetPlayer(inSquad(_detailView->Player()));
+        _teamListConfig->Show<PlayerSlotViewModel>(
+            _entries,
+            [this](auto& row, const PlayerSlotData& entry) { row.SetData(entry, MarksOf(entry.Player)); },
+            ui::ListPlace::Keep);
+        _formation->Refresh(_chosen);
+        ui::SetText(_playerLimit, ui::Fraction(count, limit),
+            _players->PlayerLimitReached() ? ui::Tone::Warning : ui::Tone::Normal);
+    }
+
+    PlayerSlotViewModel::Marks MarksOf(const engine::Ref<VOPlayer>& player) const
+    {
+        if (!player)
+            return {};
+        return {_team->IsPlayerInTeam(*player), player == _chosen, _unseen.contains(player->Id)};
+    }
+
+    void RefreshCards()
+    {
+        _teamListConfig->Refresh();
+        _formation->Refresh(_chosen);
+    }
+
+    // For a retired footballer a popup takes the place of the details.
+    void Choose(const engine::Ref<VOPlayer>& player)
+    {
+        const bool isRetired = player && IsRetired(*player);
+        _chosen = player;
+        _detailView->SetPlayer(isRetired ? nullptr : player);
+        if (player)
+            _unseen.erase(player->Id);
+        RefreshCards();
+        if (isRetired)
+            ShowRetired(player);
+    }
+
+    // A second press ends the choice, and leaves his details where they are.
+    void OnPlayerClicked(const engine::Ref<VOPlayer>& player)
+    {
+        if (player != _chosen || IsRetired(*player)) {
+            Choose(player);
+            return;
+        }
+        _chosen = nullptr;
+        RefreshCards();
+    }
+
+    void OnPlayerSelectedInFormationView(const engine::Ref<VOPlayer>& player)
+    {
+        const auto entry = std::ranges::find(_entries, player, &PlayerSlotData::Player);
+        _teamListConfig->JumpToItem(static_cast<int>(entry - _entries.begin()));
+        Choose(player);
+    }
+
+    void IncreasePlayerLimitClicked()
+    {
+        core::EnsuredService<economy::IPaymentManager>()->ShowConfirmationPopup(IncreasePlayerLimitRequest{},
+            {Loca::Get("increase_player_limit_title"), Loca::Get("increase_player_limit_content"),
+                "icon_team"});
+    }
+
+    void OnBuyPlayerClicked()
+    {
+        Open("BoosterWindow", ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance);
+    }
+    void OnEmblemClicked() { Open("EmblemEditorWindow", ui::WindowMode::ShowOverlay); }
+    void OnTeamAvatarClicked() { Open("TeamAvatarEditorWindow", ui::WindowMode::ShowOverlay); }
+
+    void Open(const std::string& window, ui::WindowMode mode)
+    {
+        ui::Navigate destination{{this}, window};
+        destination.Mode = mode;
+        destination.KeepWindowAction = true;
+        ui::GoTo(*_bus.Service(), destination);
+    }
+
+    engine::Handle<ui::SwipeListConfig> _teamListConfig;
+    engine::Handle<FormationViewModel> _formation;
+    engine::Handle<PlayerDetailViewModel> _detailView;
+    engine::Handle<engine::Label> _playerLimit;
+    engine::Handle<EmblemViewModel> _emblemEditorButtonIcon;
+    engine::Handle<engine::Image> _teamEditorButtonIcon;
+    engine::Handle<engine::Object> _newEmblem, _newKit;
+
+    std::vector<PlayerSlotData> _entries;
+    engine::Ref<VOPlayer> _chosen; // He has the frame, in the list and on the pitch.
+    std::set<core::MongoId> _unseen; // These were new when the window opened, and were not chosen since.
+    core::EnsuredService<IPlayerManager> _players;
+    core::EnsuredService<ITeamManager> _team;
+    core::EnsuredService<net::IChanges> _changes;
+};
+
+const engine::Table TeamWindow::kTable = engine::Describe<TeamWindow, ui::BaseWindow>("TeamWindow",
+    {
+        {"TeamListConfig", &TeamWindow::_teamListConfig},
+        {"Formation", &TeamWindow::_formation},
+        {"DetailView", &TeamWindow::_detailView},
+        {"PlayerLimit", &TeamWindow::_playerLimit},
+        {"EmblemEditorButtonIcon", &TeamWindow::_emblemEditorButtonIcon},
+        {"TeamEditorButtonIcon", &TeamWindow::_teamEditorButtonIcon},
+        {"NewEmblem", &TeamWindow::_newEmblem},
+        {"NewKit", &TeamWindow::_newKit},
+    },
+    {
+        {"OnPlayerClicked", &TeamWindow::OnPlayerClicked},
+        {"OnPlayerSelectedInFormationView", &TeamWindow::OnPlayerSelectedInFormationView},
+        {"IncreasePlayerLimitClicked", &TeamWindow::IncreasePlayerLimitClicked},
+        {"OnBuyPlayerClicked", &TeamWindow::OnBuyPlayerClicked},
+        {"OnEmblemClicked", &TeamWindow::OnEmblemClicked},
+        {"OnTeamAvatarClicked", &TeamWindow::OnTeamAvatarClicked},
+    });
+
+// Counts the new footballers on the button that leads to the team.
+class TeamWindowNewIndicator final : public ui::ViewModelBehavior {
+public:
+    static const engine::Table kTable;
+
+private:
+    void Init() override
+    {
+        ViewModelBehavior::Init();
+        On<RefreshPlayersMessage>([this](auto&) { Refresh(); });
+        Refresh();
+    }
+
+    void Refresh()
+    {
+        const size_t count = _players.Ensured() ? _players->GetNewUserPlayers().size() : 0;
+        _indicator->SetActive(count > 0);
+        _newText->SetText(std::to_string(count));
+    }
+
+    engine::Handle<engine::Object> _indicator;
+    engine::Handle<engine::Label> _newText;
+    core::EnsuredService<IPlayerManager> _players;
+};
+
+const engine::Table TeamWindowNewIndicator::kTable =
+    engine::Describe<TeamWindowNewIndicator, ui::ViewModelBehavior>("TeamWindowNewIndicator",
+        {{"Indicator", &TeamWindowNewIndicator::_indicator}, {"NewText", &TeamWindowNewIndicator::_newText}});
+
+}
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/base/Asset.h"
+#include "engine/canvas/Events.h"
+#include "engine/scene/Prefab.h"
+
+namespace engine {
+class Camera;
+}
+
+namespace ui {
+
+// Shows a live model in the image beside it, and lets a drag spin it. The model stands on a stage of its own
+// with a private camera, which no other camera sees. The view owns that stage; it draws only while the view
+// is shown.
+class UIGameEntityView : public engine::Component, public engine::IDrag {
+public:
+    void OnDrag(engine::PointerEvent& event) override;
+
+    void Enabled() override;
+    void Disabled() override;
+    void Destroyed() override;
+    void Update(float seconds) override;
+
+    static const engine::Table kTable;
+
+protected:
+    // Returns the stage's object "Model". The first call builds the stage, also while the view is hidden.
+    engine::Object& Model();
+
+private:
+    void FitPicture();
+
+    engine::Asset<engine::Prefab> _stagePrefab; // It holds a camera and an object named Model.
+    float _turnsPerMinute = 0; // How fast the model turns while nobody spins it.
+
+    engine::Handle<engine::Object> _stage, _model;
+    engine::Handle<engine::Camera> _camera;
+    glm::vec3 _startAngles{0};
+    float _turn = 0; // Degrees since the view was shown.
+    float _spinSpeed = 0; // Degrees a second at the start of a spin.
+    float _spinProgress = 1; // It runs from 0 to 1 as the spin fades.
+};
+
+}

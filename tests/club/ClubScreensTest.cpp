@@ -1,0 +1,317 @@
+#include "club/PlayerManager.h"
+#include "club/TeamManager.h"
+#include "club/players/PlayerDetailViewModel.h"
+#include "club/team/PlayerDragSource.h"
+#include "engine/canvas/Control.h"
+#include "engine/canvas/Image.h"
+#include "feedback/BaseNotification.h"
+#include "model/club/PlayerGeneration.h"
+#include "model/club/PlayerRules.h"
+#include "model/products/WarehouseRules.h"
+#include "net/Changes.h"
+#include "park/EmployeeManager.h"
+#include "support/Game.h"
+#include "support/Hand.h"
+#include "ui/ListProvider.h"
+#include "ui/Navigator.h"
+#include "ui/SwipeList.h"
+
+#include <gtest/gtest.h>
+
+namespace club {
+namespace {
+
+using economy::Currency;
+
+// A new club has six footballers in its lineup, the keeper first; then come a keeper and two others in
+// reserve.
+constexpr size_t kDefender = 1, kMidfielder = 3, kSecondKeeper = 6, kReserve = 7;
+
+struct ClubScreens : testing::Test {
+    void Open(const std::string& window)
+    {
+        const auto navigator = Game.Get<ui::INavigator>();
+        Game.RunUntil([&] { return navigator->CurrentNavigate().has_value(); });
+        Game.Frames(10, 0.2); // The loading screen fades.
+        ui::Navigate destination{{this}, window};
+        destination.KeepWindowAction = true;
+        Game.Get<core::IMessageBus>()->Publish(destination);
+        Settle();
+    }
+
+    void Settle() { Game.Frames(8, 0.1); }
+    std::string Window() const { return Game.Get<ui::INavigator>()->CurrentNavigate()->ScreenType; }
+    feedback::BaseNotification* Popup() { return Game.Runtime.FindFirst<feedback::BaseNotification>(); }
+
+    // Returns the object of that path in the open popup, or else in the open window.
+    engine::Object& At(const std::string& path)
+    {
+        const engine::Object& screen = Popup()
+            ? Popup()->GetObject()
+            : Game.Get<ui::INavigator>()->CurrentNavigate()->WindowInstance->GetObject();
+        if (!screen.FindChild(path))
+            throw engine::Error(screen.Name + " has no " + path);
+        return *screen.FindChild(path);
+    }
+
+    void Click(engine::Object& object)
+    {
+        Hand.Click(object);
+        Settle();
+    }
+    void Click(const std::string& path) { Click(At(path)); }
+    void Answer(size_t button)
+    {
+        Click(At("Body/Panel/Buttons").GetAllBelow<engine::Button>().at(button)->GetObject());
+    }
+    engine::Object& Entry(const std::string& list, size_t index)
+    {
+        return *At(list).Get<ui::ListConfig>()->Rows<engine::Object>().at(index);
+    }
+
+    engine::Ref<VOPlayer> Player(size_t index) const { return Game.Club().User->Players.at(index); }
+    core::MongoId InSlot(int position) const { return Game.Get<ITeamManager>()->GetTeamSlot(position)->Id; }
+    int64_t Balance(Currency currency) const { return economy::BalanceOf(Game.Club(), currency); }
+    void Change(size_t index, std::function<void(VOPlayer&)> change)
+    {
+        Game.Arrange([=](model::Club& club) { change(*club.User->Players.at(index)); });
+    }
+
+    engine::Object& CardOf(const engine::Ref<VOPlayer>& player)
+    {
+        ui::SwipeListConfig& list = *At("Body/Squad").Get<ui::SwipeListConfig>();
+        for (int index = 0; index < list.Count(); ++index) {
+            list.JumpToItem(index);
+            Settle();
+            for (PlayerDragSource* const row : list.Rows<PlayerDragSource>()) {
+                const float x = test::Hand::MiddleOf(row->GetObject()).x;
+                if (row->Player == player && x > 40 && x < test::Hand::MiddleOf(At("Body/Detail")).x - 240)
+                    return *row->GetObject().FindChild("Card");
+            }
+        }
+        throw engine::Error("the list lacks " + player->Name);
+    }
+
+    void Drag(engine::Object& from, const std::string& place)
+    {
+        const glm::vec2 start = test::Hand::MiddleOf(from), lift(0, -40);
+        Hand.Down(start);
+        Hand.MoveBy(lift, 2);
+        Hand.MoveBy(test::Hand::MiddleOf(At("Body/Lineup/" + place)) - start - lift, 4);
+        Hand.Up();
+        Settle();
+    }
+
+    test::LocalGame Game;
+    test::Hand Hand{Game};
+};
+
+TEST_F(ClubScreens, FootballersAreDraggedOntoPlacesThatFitThem)
+{
+    Open("TeamWindow");
+    Drag(CardOf(Player(kReserve)), "Keeper");
+    Drag(CardOf(Player(kSecondKeeper)), "Midfielder");
+    EXPECT_EQ(InSlot(0), Player(0)->Id);
+    EXPECT_EQ(InSlot(3), Player(kMidfielder)->Id);
+
+    Drag(CardOf(Player(kReserve)), "Midfielder");
+    EXPECT_EQ(InSlot(3), Player(kReserve)->Id);
+    EXPECT_EQ(At("Body/Detail").Get<PlayerDetailViewModel>()->Player(), Player(kReserve));
+
+    Drag(At("Body/Lineup/Midfielder"), "FirstDefender");
+    EXPECT_EQ(InSlot(1), Player(kReserve)->Id);
+    EXPECT_EQ(InSlot(3), Player(kDefender)->Id);
+    Game.ExpectSameOnServer();
+}
+
+TEST_F(ClubScreens, KeysPutTheChosenFootballerOnAPlace)
+{
+    Open("TeamWindow");
+    Hand.TabTo(CardOf(Player(kDefender)));
+    Hand.Press(engine::Key::Return);
+    Hand.TabTo(At("Body/Lineup/Midfielder"));
+    Hand.Press(engine::Key::Return);
+    EXPECT_EQ(InSlot(3), Player(kDefender)->Id);
+    EXPECT_EQ(InSlot(1), Player(kMidfielder)->Id);
+}
+
+TEST_F(ClubScreens, AStarPlaysOnlyOnce)
+{
+    for (const size_t twin : {kDefender, kReserve}) {
+        Change(twin, [](VOPlayer& player) {
+            player.Unique = true;
+            player.TemplateId = "product_star_11";
+        });
+    }
+    Open("TeamWindow");
+    Drag(CardOf(Player(kReserve)), "Midfielder");
+    EXPECT_EQ(InSlot(3), Player(kMidfielder)->Id);
+    ASSERT_TRUE(Popup());
+    EXPECT_EQ(Popup()->GetData()->Title, "He plays already");
+}
+
+TEST_F(ClubScreens, ASaleLeavesAPlaceThatMustBeFilledBeforeLeaving)
+{
+    Open("TeamWindow");
+    const int64_t expected = Balance(Currency::Default) + GetSellPrice(*Player(kMidfielder));
+    const engine::Ref<VOPlayer> reserve = Player(kReserve);
+    Click("Body/Lineup/Midfielder");
+    Click("Body/Detail/Occupied/Buttons/Sell");
+    Answer(0);
+    EXPECT_EQ(Balance(Currency::Default), expected);
+    EXPECT_TRUE(At("Body/Detail/Empty").IsActive());
+
+    Click("Header/Back");
+    Answer(0);
+    EXPECT_EQ(Window(), "TeamWindow");
+
+    Click(CardOf(reserve));
+    Click("Body/Lineup/Midfielder");
+    EXPECT_EQ(InSlot(3), reserve->Id);
+    Click("Header/Back");
+    EXPECT_EQ(Window(), "MainWindow");
+    Game.ExpectSameOnServer();
+}
+
+TEST_F(ClubScreens, PointsAreSpentOnlyBySavingAndOnlyUpToTheLimit)
+{
+    Change(kDefender, [](VOPlayer& player) {
+        player.AvailableStatPoints = 3;
+        player.Stats[PlayerStat::Pace] = 0;
+        player.Stats[PlayerStat::Tackling] = player.StatLimits[PlayerStat::Tackling] - 1;
+    });
+    const std::map<PlayerStat, int> before = Player(kDefender)->Stats;
+    Open("TeamWindow");
+    const auto spread = [&] {
+        Click("Body/Lineup/FirstDefender");
+        Click("Body/Detail/Occupied/Buttons/AddPoints");
+        for (const char* button :
+            {"ThirdStat/Buttons/Plus", "ThirdStat/Buttons/Plus", "FirstStat/Buttons/Plus",
+                "FirstStat/Buttons/Plus", "FirstStat/Buttons/Plus", "FirstStat/Buttons/Minus"})
+            Hand.Click(At(std::string("Body/Panel/More/") + button));
+    };
+    spread();
+    Click("Body/Panel/Close");
+    EXPECT_EQ(Player(kDefender)->Stats, before);
+
+    spread();
+    Click("Body/Panel/Save");
+    std::map<PlayerStat, int> expected = before;
+    ++expected[PlayerStat::Pace];
+    ++expected[PlayerStat::Tackling];
+    EXPECT_EQ(Player(kDefender)->Stats, expected);
+    EXPECT_EQ(Player(kDefender)->AvailableStatPoints, 1);
+    Game.ExpectSameOnServer();
+}
+
+TEST_F(ClubScreens, ALevelIsCelebratedAndThenItsPointsAreOffered)
+{
+    Open("TeamWindow");
+    Game.Get<net::IChanges>()->Adopt(
+        [](model::Club& club) { GrantPlayerXp(club, *club.User->Players.at(0), 400); });
+    Settle();
+    ASSERT_TRUE(Popup());
+    EXPECT_EQ(Popup()->PopupType(), "PlayerLevelUpNotification");
+    Game.Frames(60, 0.1);
+    ASSERT_TRUE(Popup());
+    EXPECT_EQ(Popup()->PopupType(), "AddSkillPointsNotification");
+    Game.Log.TakeErrors(); // The server does not know of that experience.
+}
+
+TEST_F(ClubScreens, TheLastKeeperWhoRetiresIsSwappedForATalent)
+{
+    Game.Arrange([](model::Club& club) {
+        VOPlayer& keeper = *club.User->Players.at(0);
+        keeper.MatchesPlayed = keeper.CurrentContractTime = keeper.MaxContractTime;
+        club.User->Players.erase(club.User->Players.begin() + kSecondKeeper);
+    });
+    const core::MongoId retired = InSlot(0);
+    Open("TeamWindow");
+    Click("Body/Lineup/Keeper");
+    EXPECT_FALSE(At("Body/Panel/Choices/Sell").IsActive());
+    Click("Body/Panel/Choices/Talent");
+    EXPECT_NE(InSlot(0), retired);
+    EXPECT_EQ(At("Body/Lineup/Keeper").Get<PlayerDragSource>()->Player->Id, InSlot(0));
+    Game.ExpectSameOnServer();
+}
+
+TEST_F(ClubScreens, ATiredFootballerWithoutContractIsLookedAfterForMoney)
+{
+    Game.Arrange([](model::Club& club) {
+        VOPlayer& player = *club.User->Players.at(kDefender);
+        player.PlayerQuality = PlayerQuality::Silver; // The warehouse has only bronze contracts.
+        player.MatchesPlayed = player.CurrentContractTime;
+        player.Stats[PlayerStat::Stamina] = 4;
+        player.CurrentStamina = 0;
+        player.LastStaminaRefill = club.Now;
+    });
+    Open("TeamWindow");
+    Click("Body/Lineup/FirstDefender");
+    Click("Body/Detail/Occupied/Contract/More");
+    Answer(0);
+    EXPECT_TRUE(HasContract(*Player(kDefender)));
+    EXPECT_FALSE(At("Body/Detail/Occupied/Contract/More").IsActive());
+
+    const engine::Label& stamina =
+        *At("Body/Detail/Occupied/Stamina/Amount/Words/Value").Get<engine::Label>();
+    EXPECT_NE(stamina.Text().find("min"), std::string::npos);
+    Game.Frames(1, Game.Get<IPlayerManager>()->GetStaminaRegenTime() * 60);
+    Game.Frames(30, 0.1);
+    EXPECT_EQ(stamina.Text(), "1/4");
+    Click("Body/Detail/Occupied/Stamina/More");
+    Answer(1);
+    EXPECT_EQ(stamina.Text(), "4/4");
+}
+
+TEST_F(ClubScreens, TheKitChangesOnlyBySavingAndASecondPressSwapsColours)
+{
+    const auto kit = [&] { return Game.Club().User->Avatar; };
+    const std::string before = engine::ToJson(*kit());
+    const VOColour first = *kit()->Socks->PrimaryColour;
+    Open("TeamWindow");
+    const auto edit = [&] {
+        Click("Header/Kit");
+        Click(Entry("Choices/Patterns/Window/Content", 1));
+        Click("Choices/Parts/Third");
+        Click(Entry("Choices/Colours", 0));
+    };
+    edit();
+    Click("Header/Back");
+    EXPECT_EQ(engine::ToJson(*kit()), before);
+
+    edit();
+    Click("Choices/Save");
+    EXPECT_EQ(Window(), "TeamWindow");
+    EXPECT_EQ(kit()->Shirt->TextureName, "shirt_02");
+    EXPECT_EQ(engine::ToJson(*kit()->Socks->SecondaryColour), engine::ToJson(first));
+    EXPECT_EQ(engine::ToJson(*kit()->Shirt->PrimaryColour), engine::ToJson(first));
+    Game.ExpectSameOnServer();
+}
+
+TEST_F(ClubScreens, TheOfficeHiresAndLeadsToTheEmblem)
+{
+    Game.Arrange([](model::Club& club) { economy::ChangeBalance(club, Currency::Default, 1000); });
+    Open("ManagementWindow");
+    const auto hire = [&](size_t rank) {
+        Click(*Entry("Body/Office/Employees", 2).FindChild("Hire"));
+        Click(*Entry("Body/Panel/More/People", rank).FindChild("Buy"));
+    };
+    hire(1);
+    EXPECT_FALSE(Game.Get<park::IEmployeeManager>()->GetEmployee(park::EmployeeType::Physio));
+    Click("Body/Panel/Close"); // It says what is missing.
+    hire(0);
+    EXPECT_EQ(Balance(Currency::Default), 500);
+    EXPECT_TRUE(Entry("Body/Office/Employees", 2).FindChild("Hired")->IsActive());
+
+    Click("Body/Club/Emblem");
+    Click("Choices/Parts/Second");
+    Click(Entry("Choices/Patterns/Window/Content", 2));
+    Click("Choices/Save");
+    EXPECT_EQ(Game.Club().User->Emblem->EmblemIcon->EmblemId, "product_emblem_icon_03");
+    EXPECT_EQ(At("Body/Club/Emblem/Picture/Icon").Get<engine::Image>()->Sprite(),
+        engine::Sprite::Load("icon_product_emblem_icon_03"));
+    Game.ExpectSameOnServer();
+}
+
+}
+}
