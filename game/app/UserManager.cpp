@@ -8,6 +8,7 @@
 #include "core/InitializableService.h"
 #include "core/Localization.h"
 #include "engine/base/Settings.h"
+#include "engine/text/TextBlock.h"
 #include "feedback/PopupMessages.h"
 #include "feedback/TerminateGameMessage.h"
 #include "model/app/AccountChanges.h"
@@ -51,14 +52,24 @@ public:
         const auto data = engine::MakeRef<ChangeUserNameNotificationData>();
         data->Title = core::Loca::Get("popup_change_name_title");
         data->Content = core::Loca::Get("popup_change_user_name_description");
-        data->AllowAbort = allowAbort == Abort::Allowed;
+        data->Icon = "icon_club";
+        data->MayUseCloseButton = data->AllowAbort = allowAbort == Abort::Allowed;
         _bus->Publish(feedback::ShowPopupMessage(this, {"ChangeUserNameNotification", {}, data}));
     }
 
     void ChangeUserName(const std::string& name) override
     {
-        if (!NameFrom(name).empty())
-            _changes->Make(SetLoginPasswordCommand{.Login = name}, net::IChanges::Send::Now);
+        if (NameFrom(name).empty())
+            return;
+        const auto done = [this, kept = NameFrom(name)](auto&) {
+            _bus->Publish(feedback::ShowTextMessage(this,
+                core::Loca::Get(
+                    "popup_name_changed_successful_content", {{"name", engine::WithoutMarkup(kept)}}),
+                core::Loca::Get("popup_name_changed_successful_title"), "icon_club"));
+        };
+        const auto refused = [this, former = _user->Username, settings = *_user->Settings](
+                                 auto&) { TakeBackName(former, settings); };
+        _changes->Make(SetLoginPasswordCommand{.Login = name}, net::IChanges::Send::Now, done, refused);
     }
 
     void IncreaseElo(float ratingChange, float volatilityChange, float deviationChange,
@@ -99,6 +110,20 @@ private:
             ForgetFormerPlayer();
         _bus->Publish(UserDataReceivedMessage{this, _user});
         IsInitializedSelf = true;
+    }
+
+    void TakeBackName(const std::string& former, const Settings& settings)
+    {
+        _changes->Adopt([&](model::Club& club) {
+            const char* const state = club.User->Username == former
+                ? ChangeUserNameResponse::CHANGE_NAME_STATE_SAME_NAME
+                : ChangeUserNameResponse::CHANGE_NAME_STATE_USER_EXISTS;
+            club.User->Username = former;
+            club.User->Settings->UsernameValidated = settings.UsernameValidated;
+            club.User->Settings->AllowFriendRequests = settings.AllowFriendRequests;
+            club.Tell(UserNameChangedMessage{&club, {former, false, state}});
+        });
+        _bus->Publish(feedback::ShowErrorMessage(this, core::Loca::Get("popup_name_change_refused")));
     }
 
     // A new player starts with the volumes and marks of a new installation.
