@@ -9,7 +9,7 @@
 // Digests, encodings and compression of byte strings.
 namespace engine {
 
-// Lower-case hexadecimal digits.
+// The digests are returned as lower-case hexadecimal digits.
 std::string Md5(std::string_view bytes);
 std::string Sha1(std::string_view bytes);
 std::string Sha256(std::string_view bytes);
@@ -19,13 +19,13 @@ std::string ToHex(std::string_view bytes);
 std::string ToBase64(std::string_view bytes);
 std::optional<std::string> FromBase64(std::string_view text);
 
-// Empty when the input is damaged or unpacks to more than `most` bytes.
+// Unpacking returns nothing when the input is damaged or grows to more than `most` bytes.
 std::string Gzip(std::string_view bytes);
 std::optional<std::string> Gunzip(std::string_view bytes, size_t most = 64 << 20);
 std::string PackLzma(std::string_view bytes); // .lzma
 std::optional<std::string> UnpackLzma(std::string_view bytes, size_t most = 64 << 20); // .lzma and .xz
 
-// From the system's generator, fit for secrets.
+// Returns bytes from the system's generator, which are fit for secrets.
 std::string RandomBytes(size_t count);
 
 }

@@ -15,7 +15,7 @@ public:
     virtual int64_t UnixMilliseconds() = 0; // calendar time, UTC
     virtual void Sleep(double seconds) = 0;
 
-    // The clock of this thread: the system's unless a ClockScope names another.
+    // Returns the clock of this thread, which is the system's unless a ClockScope names another.
     static Clock& Current();
 };
 

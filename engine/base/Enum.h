@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// What an enum knows of itself: its name and its members in the order in which they were declared.
+// The name of an enum and its members, in the order of their declaration.
 class EnumInfo {
 public:
     struct Member {
@@ -22,9 +22,10 @@ public:
     const std::string Name;
     const std::vector<Member>& Members() const { return _members; }
 
-    // Exactly this name first, then any letter case; a decimal number stands for itself.
+    // Returns the value of the member with this name, preferring the exact letter case. A decimal number
+    // stands for itself.
     std::optional<int64_t> Find(std::string_view name) const;
-    // The member's name; "A, C" for several flags; the number when there is none.
+    // Returns the member's name, "A, C" for several flags, or the number when no member has it.
     std::string NameOf(int64_t value) const;
 
 private:
@@ -55,8 +56,7 @@ std::vector<E> AllOf()
 
 }
 
-// An enum that knows the names of its members, at namespace scope: NAMED_ENUM(PlayerQuality, Bronze, Silver,
-// Gold)
+// Declares, at namespace scope, an enum that knows the names of its members.
 #define NAMED_ENUM(Name, ...)                                                                                \
     enum class Name : int { __VA_ARGS__ };                                                                   \
     inline const engine::EnumInfo& EnumInfoOf(Name)                                                          \

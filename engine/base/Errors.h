@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// A bug found where it happens. What can go wrong from outside is a value, not an exception.
+// A bug, thrown where it is found. Failures that come from outside are handed on as values instead.
 struct Error : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
@@ -34,13 +34,13 @@ struct InvalidCast : Error {
 // Out of line, so that each use of a reference costs one compare and a jump.
 [[noreturn]] void ThrowNull(const char* type);
 
-// For people to read, in logs and errors: "club::PlayerManager".
+// Returns a name for logs and errors, such as "club::PlayerManager".
 std::string TypeName(const std::type_info& type);
 
-// Type and message of the exception being handled: "engine::NullReference: ...".
+// Returns the type and the message of the exception that is being handled.
 std::string DescribeCurrentException();
 
-// Where the exception being handled was thrown, a line a call; empty when unknown.
+// Returns where that exception was thrown, with a line for each call, or an empty text when that is unknown.
 std::string StackOfCurrentException();
 
 }

@@ -38,8 +38,8 @@ private:
     std::function<void()> _end;
 };
 
-// Handlers called in the order of their subscription. One ended during a call is not called any more,
-// one added during a call is called from the next on.
+// A list of handlers that are called in the order of their subscription. One that is ended during a call is
+// not called any more; one that is added during a call is called from the next call on.
 template <class... Arguments>
 class Event {
 public:

@@ -8,40 +8,42 @@
 
 namespace engine {
 
-// What the game ships: files under content/, by path without the folder ("config.xml", "ui/Button.prefab").
+// The files that the game ships under content/. Paths leave that folder out: "config.xml".
 namespace content {
 
-// The nearest one beside or above the program, unless $TOUCHLINE_CONTENT names another.
+// Returns the nearest such folder beside or above the program, unless $TOUCHLINE_CONTENT names another.
 std::filesystem::path Folder();
-// Empty when there is none, and for a path that would lead out of the folder.
+// Returns nothing for a missing file and for a path that would lead out of the folder.
 std::optional<std::string> Read(const std::string& path);
 bool Exists(const std::string& path);
-// Paths of all files below a folder, sorted: "ui/Button.prefab", ... Empty `ending` means all.
+// Returns the sorted paths of all files below a folder. An empty `ending` means all files.
 std::vector<std::string> List(const std::string& folder, std::string_view ending = {});
 
 }
 
-// Where this player's things are kept: $XDG_DATA_HOME/touchline unless set before anything is read there.
+// Returns the folder of the player's own files. It is $XDG_DATA_HOME/touchline unless another is set before
+// anything is read there.
 const std::filesystem::path& DataFolder();
 void SetDataFolder(const std::filesystem::path& folder);
 // Keeps every other program that claims it out of this folder until this one ends. Throws when another has
 // it, after waiting a moment for one that is just ending, and when nothing can be kept there.
 void ClaimDataFolder();
 
-// Empty when there is none or it cannot be read.
+// Returns nothing when the file is missing or cannot be read.
 std::optional<std::string> ReadFile(const std::filesystem::path& file);
 enum class Access { Everybody, OwnerOnly };
-// All or nothing: written beside it, synchronised, then renamed. False, and logged, when that fails. One
-// thread at a time may write a file.
+// Writes the file whole or not at all: the bytes go beside it, are synchronised and then take its name.
+// Returns false, and logs it, when that fails. Only one thread at a time may write a file.
 bool WriteFile(const std::filesystem::path& file, std::string_view bytes, Access access = Access::Everybody);
 
 // Renames a damaged file, settings.json to settings.damaged, and warns of it.
 void SetAside(const std::filesystem::path& file);
 
-// The 64 hexadecimal digits in this file, which only its owner can read; made at random when there is none.
-// Throws when they are damaged or cannot be kept: with others the player would be somebody else.
+// Returns the 64 hexadecimal digits in this file, which only its owner can read, and makes them at random
+// when there is no file. Throws when they are damaged or cannot be kept, because other digits would name
+// another player.
 std::string StoredSecret(const std::filesystem::path& file);
-// Who this installation is, from its first start on.
+// Returns the secret by which the server knows this installation from its first start on.
 const std::string& InstallSecret();
 
 }

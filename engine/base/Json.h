@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// The text is no JSON, or does not fit what it should become; says where.
+// Thrown when a text is no JSON or does not fit the type that it is read as. The message says where.
 struct JsonError : Error {
     using Error::Error;
 };
@@ -28,13 +28,13 @@ public:
     bool IsNull() const { return GetKind() <= Kind::Null; }
     explicit operator bool() const { return !IsNull(); }
 
-    // The value read as that; the fallback when it is something else.
+    // These return the value as that type, or the fallback when it is something else.
     bool AsBool(bool fallback = false) const;
     int64_t AsInteger(int64_t fallback = 0) const;
     double AsReal(double fallback = 0) const;
     std::string_view AsText(std::string_view fallback = {}) const;
 
-    // A member of an object: exactly this key first, then any letter case.
+    // Returns the member of an object with this key, preferring the exact letter case.
     JsonValue operator[](std::string_view key) const;
     JsonValue operator[](size_t index) const; // an item of a list
     size_t Count() const; // of a list or object
@@ -42,7 +42,7 @@ public:
     void ForEachItem(const std::function<void(JsonValue)>& visit) const;
     void ForEachMember(const std::function<void(std::string_view key, JsonValue)>& visit) const;
 
-    // As compact JSON text; empty when absent.
+    // Returns the value as compact JSON, or an empty text when it is absent.
     std::string ToText() const;
 
 private:
@@ -75,7 +75,7 @@ private:
 };
 
 enum class JsonStyle { Compact, Indented };
-// Named: records of a derived class say which, so that the text reads back as the same tree.
+// With Named, records of a derived class name their class, so that the text reads back as the same tree.
 enum class JsonClasses { Unnamed, Named };
 inline constexpr std::string_view kClassKey = "$class";
 
@@ -103,7 +103,7 @@ public:
     JsonWriter& Text(std::string_view value);
     JsonWriter& Raw(std::string_view json); // a text that is JSON already
 
-    // Any value that has a table, a Form or a plain type.
+    // Writes any value that has a table, a Form or a plain type.
     template <class T>
     JsonWriter& Value(const T& value)
     {
@@ -129,8 +129,8 @@ private:
     bool _afterKey = false;
 };
 
-// What happens to the records and lists that are there already: records filled in place and lists appended
-// to, or both made anew.
+// Says what reading does with records and lists that are there already. Extend fills records in place and
+// appends to lists; Replace makes both anew.
 enum class Existing { Extend, Replace };
 
 // Reading follows one rule everywhere: exact key first, then any letter case; absent keys leave the value

@@ -57,7 +57,7 @@ Ref<T> MakeRef(Arguments&&... arguments)
     return Ref<T>(object, object.get());
 }
 
-// The same record seen as another of its classes; empty when it is none of that class.
+// Returns the same record as another of its classes, or an empty Ref when it is not of that class.
 template <class To, class From>
 Ref<To> RefCast(const Ref<From>& from)
 {

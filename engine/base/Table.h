@@ -32,8 +32,9 @@ struct FieldOf;
 template <class T>
 struct OperationOf;
 
-// What the program knows of one class: its name, fields and operations. Each class has one, as its static
-// member `kTable`, which also registers the class under its name. Write it with Describe, below.
+// A table holds the name, the fields and the operations of one class. Each class has one as its static member
+// `kTable`, which also registers the class under its name. Tables live for the whole run and any thread may
+// read them. Write one with Describe, below.
 class Table {
 public:
     struct Base {
@@ -45,11 +46,11 @@ public:
     struct ClassTraits {
         const std::type_info* Type;
         uint32_t Size;
-        std::shared_ptr<void> (*MakeShared)() = nullptr; // null for what is abstract or Living
-        Living* (*MakeLiving)() = nullptr; // null for what is abstract or not Living
+        std::shared_ptr<void> (*MakeShared)() = nullptr; // null for abstract and for Living classes
+        Living* (*MakeLiving)() = nullptr; // null unless the class is Living and not abstract
         const Table* (*ClassFor)(
-            const JsonValue&) = nullptr; // of a base whose records choose their class themselves
-        uint32_t Callbacks = 0; // of a component: those that it overrides
+            const JsonValue&) = nullptr; // Chooses the class of a record that is read as this base.
+        uint32_t Callbacks = 0; // the callbacks that a component overrides
     };
 
     Table(const char* name, const ClassTraits& traits, std::initializer_list<Base> bases,
@@ -59,24 +60,25 @@ public:
     const char* const Name;
     const ClassTraits Traits;
     const std::vector<Base> Bases;
-    const std::vector<Field> Fields; // its own, without those of its bases
-    const std::vector<Operation> Operations; // likewise
+    const std::vector<Field> Fields; // Those of the bases are not among these two.
+    const std::vector<Operation> Operations;
 
-    // Null when no class has this name or type.
+    // These return null when no class has this name or type.
     static const Table* Find(std::string_view name);
     static const Table* Find(const std::type_info& type);
     static std::vector<const Table*> All();
 
-    // Where the part of that base lies in an object of this class; none when it is no base.
+    // Returns the offset of the base within an object of this class, or nothing when it is no base.
     std::optional<uint32_t> OffsetOf(const Table& base) const;
     bool DerivesFrom(const Table& base) const { return OffsetOf(base).has_value(); }
 
-    // Those of the bases first, each in the order of declaration, offsets from the start of this class.
+    // Returns the fields of the bases and then its own, in the order of declaration. Offsets count from the
+    // start of this class.
     const std::vector<Field>& AllFields() const;
-    // Exactly this key first, then any letter case.
+    // Returns the field with exactly this key, else one whose key differs only in case, else null.
     const Field* FindField(std::string_view key) const;
 
-    // A record of this class as it is when new. Not to be changed.
+    // Returns a record of this class with its initial values. Nobody may change it.
     const void* Fresh() const;
 
 private:
@@ -157,27 +159,29 @@ Table Describe(const char* name, std::initializer_list<FieldOf<T>> fields = {},
         {static_cast<const Operation*>(operations.begin()), operations.size()});
 }
 
-// Values seen through their types.
-void CopyValue(const ValueType& type, void* to, const void* from); // what a Ref or Handle points to is shared
-bool EqualValues(const ValueType& type, const void* a, const void* b); // records behind Refs by their fields
-// All fields of a record, bases included; members that are no fields are left alone.
+// These work on any value through its type. Copies share the targets of Refs and Handles; comparing looks at
+// the fields of the records behind Refs.
+void CopyValue(const ValueType& type, void* to, const void* from);
+bool EqualValues(const ValueType& type, const void* a, const void* b);
+// These two work on all fields of a record, those of its bases included. Other members are left alone.
 void CopyFields(const Table& table, void* to, const void* from);
 bool EqualFields(const Table& table, const void* a, const void* b);
 
-// One value written as text, as in prefabs and keys of maps: numbers, flags, names of an enum ("A|B" for
-// several), text and what has a Form. False when the text is none.
+// These read and write one value as text, as prefabs and the keys of maps have it: numbers, flags, names of
+// an enum ("A|B" for several), texts and types with a Form. ReadText returns false when the text is no such
+// value.
 bool ReadText(const ValueType& type, std::string_view text, void* value);
 std::string WriteText(const ValueType& type, const void* value);
 
-// The record behind a filled Ref as its own class: its start in memory and its table, which is null without
-// one.
+// The record behind a filled Ref, seen as its most derived class. `Class` is null when that has no table.
 struct WholeRecord {
     void* Object;
     const Table* Class;
 };
 WholeRecord WholeOf(const ValueType& ref, const void* value);
 
-// A copy with copies of all records below it. What was shared inside is shared inside the copy.
+// Replaces all records below the value with copies. Records that were shared within it are shared within the
+// copy.
 void CloneTree(const ValueType& type, void* value);
 template <class T>
 T DeepClone(T value)

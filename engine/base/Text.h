@@ -17,15 +17,15 @@ bool EqualsIgnoringCase(std::string_view a, std::string_view b);
 std::string ToLower(std::string_view text);
 std::string ToUpper(std::string_view text);
 
-// By code points; a byte that belongs to none counts as U+FFFD.
+// These convert between UTF-8 and code points. A byte that belongs to no code point counts as U+FFFD.
 std::u32string ToCodePoints(std::string_view utf8);
 std::string ToUtf8(std::u32string_view codePoints);
 size_t CountCodePoints(std::string_view utf8);
 
-// Conversions that mean the same on every machine: too large or too small saturates, not a number is 0.
+// These conversions give the same result on every machine: they saturate, and NaN becomes 0.
 int32_t ToInt32(double value);
 int64_t ToInt64(double value);
-// 0.5 and 2.5 go to the even neighbour.
+// Rounds halves to the even neighbour: 0.5 becomes 0, and 2.5 becomes 2.
 double RoundHalfToEven(double value);
 
 }

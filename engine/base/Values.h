@@ -15,8 +15,8 @@
 #include <typeinfo>
 #include <vector>
 
-// What the tables know of a C++ type: one constant a type, made by the compiler. Reading, writing, copying
-// and comparing are ordinary functions over these constants.
+// The compiler makes one constant for each C++ type that a table mentions. Reading, writing, copying and
+// comparing are ordinary functions over these constants.
 namespace engine {
 
 class JsonValue;
@@ -25,7 +25,7 @@ class Table;
 
 // A member of free form, kept as the JSON text it came as and read when its class is known.
 struct JsonText {
-    std::string Text; // empty: nothing was there
+    std::string Text; // It is empty when the member was absent.
     bool operator==(const JsonText&) const = default;
 };
 
@@ -62,7 +62,7 @@ struct ValueType {
         size_t (*Count)(const void* container);
         void (*Clear)(void* container);
         void (*Reserve)(void* container, size_t count); // room for so many more
-        // A new item; in a map the one under the key that `fill` writes. Lists ignore it.
+        // Adds an item and returns it. In a map `fill` writes its key; lists ignore `fill`.
         void* (*Add)(void* container, void* context, FillKey fill);
         void (*Walk)(const void* container, void* context, Visit visit);
     };
@@ -86,11 +86,12 @@ struct ValueType {
     const engine::EnumInfo& (*Names)() = nullptr; // of an enum
     const Container* Items = nullptr; // of a list, optional or map
     const OwnForm* Shape = nullptr; // of a type with a Form
-    const std::type_info& (*ClassOf)(const void* object) = nullptr; // of a Ref: what its target really is
+    const std::type_info& (*ClassOf)(
+        const void* object) = nullptr; // Returns the real class of a Ref's target.
     bool (*Bind)(void* handle, Living* target) = nullptr; // of a Handle: false when the class does not fit
 };
 
-// Calls visit(key, item) for each; the key is null but in maps.
+// Calls visit(key, item) for each item. Only maps have keys; otherwise the key is null.
 template <class F>
 void Walk(const ValueType& type, const void* container, F&& visit)
 {

@@ -36,26 +36,27 @@ public:
     std::optional<int> Order;
     float PixelsPerUnit = 64; // in the world: how finely letters are drawn
 
-    // The one of that object; throws when there is none.
+    // Returns the canvas of the object with this name. Throws when there is none.
     static Canvas& Named(std::string_view name);
 
-    // The canvas that lays this one out: itself unless it lies within another.
+    // Returns the canvas that lays this one out, which is itself unless it lies within another.
     Canvas& Outermost() const;
     bool IsOutermost() const { return &Outermost() == this; }
 
     glm::vec2 Size() const { return Rect().Size(); }
     float PixelsAUnit() const; // of the screen
-    // Pixels from the top left of the screen to canvas units from the canvas' middle, and back.
+    // These convert between pixels from the top left of the screen and canvas units from the middle of the
+    // canvas.
     glm::vec2 FromScreen(const glm::vec2& pixels) const;
     glm::vec2 ToScreen(const glm::vec2& point) const;
 
     void MarkForRebuild(const engine::Rect& changed);
     void MarkForPaint() { _isPainted = false; }
-    void MarkForRedraw() { _isDrawn = false; } // only graphics that know it themselves
-    void UpdateLayout(); // at once, for those who cannot wait for the end of the frame
+    void MarkForRedraw() { _isDrawn = false; } // Only graphics that are marked themselves are painted again.
+    void UpdateLayout(); // Lays out at once instead of at the end of the frame.
     Event<> LaidOut; // after each new layout
 
-    // Adds what would get a pointer at this point of the screen, the foremost first.
+    // Adds the objects that would get a pointer at this point of the screen, the foremost first.
     void FindHits(const glm::vec2& pixels, std::vector<CanvasHit>& hits);
 
     const PaintList& Paint() override { return _list; }

@@ -18,17 +18,17 @@ public:
     void SetSprite(const Ref<engine::Sprite>& sprite);
     void SetTexture(const Ref<engine::Texture>& texture); // the whole of it
 
-    // Pictures made for two colours: red mixes from Colour to this one.
+    // In a picture that is made for two colours, the red channel mixes from Colour to this one.
     void SetSecond(const std::optional<engine::Colour>& second);
     void SetGrey(bool isGrey);
-    // The part of it that is shown, from 0 to 1.
+    // Returns the part of the picture that is shown, from 0 to 1.
     float Filled() const { return _filled; }
     void SetFilled(float part);
 
-    // Plain shapes. Call MarkForRedraw after changing these by code.
+    // These describe a plain shape. Call MarkForRedraw after changing them by code.
     float Corner = 0; // radius; larger than half the height is as round as can be
-    float Line = 0; // above 0: only the edge, so wide
-    float Shadow = 0; // above 0: a soft one lies under it, so wide
+    float Line = 0; // Above 0, only an edge of this width is drawn.
+    float Shadow = 0; // Above 0, a soft shadow of this width lies under it.
     FillFrom From = FillFrom::Left;
     bool KeepsShape = false; // the picture is not stretched
 

@@ -20,11 +20,11 @@ public:
     void SetFont(const Ref<engine::Font>& font);
     void SetSize(float size);
     void SetAlign(Align align);
-    // For texts that appear letter by letter; below 0 all are shown.
+    // A text that appears letter by letter shows only so many. Below 0 all are shown.
     int VisibleCharacters() const { return _visible; }
     void SetVisibleCharacters(int characters);
 
-    // Lines and glyphs as they were laid out last.
+    // Returns the lines and glyphs as they were laid out last.
     const TextBlock& Block();
 
     void FieldsChanged() override { MarkForReading(); }
@@ -37,7 +37,7 @@ protected:
     void Draw(Painter& painter, const Box& area) override;
 
 private:
-    void MarkForReading(); // the text or its look is another
+    void MarkForReading(); // The text or its look has changed.
     TextBlock& Read();
 
     std::string _text;

@@ -27,7 +27,7 @@ public:
     Texture(int width, int height, Pixel fill = {});
     ~Texture();
 
-    // From content/NAME.png; kept while anybody holds it.
+    // Loads content/NAME.png. The texture is kept as long as anybody holds it.
     static Ref<Texture> Load(const std::string& name);
     static bool Exists(const std::string& name);
     static Ref<Texture> FromPng(
@@ -37,7 +37,7 @@ public:
     int Width() const { return _width; }
     int Height() const { return _height; }
     std::span<const Pixel> Pixels() const;
-    // For changing; the whole texture is sent again.
+    // Returns the pixels for changing. The whole texture is then sent to the graphics card again.
     std::span<Pixel> Edit();
     // Copies a region, clipped to both.
     void Paste(const Texture& from, int fromX, int fromY, int width, int height, int x, int y);
@@ -62,7 +62,7 @@ public:
     int Left = 0, Top = 0, Right = 0, Bottom = 0; // borders, in pixels
     float Scale = 1; // canvas units a pixel
 
-    // From the atlas by its name; else from content/NAME.png.
+    // Returns the sprite of this name from the atlas, or else from content/NAME.png.
     static Ref<Sprite> Load(const std::string& name);
     static bool Exists(const std::string& name);
 };

@@ -24,7 +24,7 @@ public:
     const Table& GetTable() const { return *_table; }
     std::string Whereabouts() const override;
 
-    // Its own switch; it works only while its object is active too.
+    // This is the component's own switch. It works only while its object is active too.
     bool IsEnabled() const { return _enabled; }
     void SetEnabled(bool enabled);
     bool IsActiveAndEnabled() const { return _running; }
@@ -39,22 +39,22 @@ public:
 
     // Called once after all fields are set, parents first.
     virtual void Created() { }
-    // Follow the activity of the object, inside SetActive.
+    // These two follow the activity of the object and are called inside SetActive.
     virtual void Enabled() { }
     virtual void Disabled() { }
-    // Once, before the first fixed step or update after the first enabling.
+    // Called once, before the first fixed step or update after the component was first enabled.
     virtual void Started() { }
     virtual void FixedUpdate(float) { }
     virtual void Update(float) { }
     virtual void LateUpdate(float) { }
     virtual void Destroyed() { }
-    // After its fields were written from outside, as clips and tweens do: for those that keep what they made
-    // of them.
+    // Called after its fields were written from outside, as clips and tweens do. A component that keeps
+    // something made of its fields renews it here.
     virtual void FieldsChanged() { }
 
     enum Callback : uint32_t { kStarted = 1, kFixedUpdate = 2, kUpdate = 4, kLateUpdate = 8 };
 
-    // Which of the frame's callbacks a class really has; the others cost nothing.
+    // Returns which of the frame's callbacks the class overrides. The others are never called.
     template <class T>
     static constexpr uint32_t CallbacksOf()
     {

@@ -20,7 +20,7 @@ enum class Start; // how a copy begins: see Prefab.h
 // A thing in a scene: a name, a place, components that give it life, and children.
 class Object final : public Living {
 public:
-    // Only for scenes and prefabs; elsewhere use AddChild or Instantiate.
+    // Only scenes and prefabs call this. Elsewhere use AddChild or Instantiate.
     explicit Object(std::string name);
     ~Object() override;
 
@@ -28,13 +28,13 @@ public:
     std::string Tag;
     bool IsStatic = false;
 
-    // The layer by name decides which cameras draw it and which rays meet it.
+    // The layer decides which cameras draw the object and which rays meet it.
     const std::string& Layer() const { return _layer; }
-    void SetLayer(const std::string& layer); // of this object and all below it
+    void SetLayer(const std::string& layer); // Sets it for all objects below too.
 
     engine::Transform& Transform() { return _transform; }
 
-    // Its own switch and the sum of all above it.
+    // The first is the object's own switch. The second also needs those of all objects above it.
     bool IsActiveSelf() const { return _activeSelf; }
     bool IsActive() const { return _active; }
     void SetActive(bool active);
@@ -45,17 +45,18 @@ public:
     void SetSiblingIndex(size_t index);
     size_t SiblingIndex() const;
     Object& AddChild(std::string name);
-    // The child at "Header/Title"; ".." goes up, "." and "" are the object itself. Null when there is none.
+    // Returns the child at a path such as "Header/Title", or null. ".." goes up; "." and "" are the object
+    // itself.
     Object* FindChild(std::string_view path) const;
-    std::string Path() const; // from the root, for messages
+    std::string Path() const; // Returns the path from the root, for error messages.
 
-    // Grows whenever a child, its place among the others, a component or the activity of any of them changes,
-    // here or below.
+    // The version grows whenever a child, the order of children, a component or the activity of any of them
+    // changes, here or below.
     uint32_t TreeVersion() const { return _treeVersion; }
 
     void Destroy(); // at the end of the frame
     bool IsDestroyed() const { return _destroyed; }
-    // Their objects leave this one at once and go at the end of the frame.
+    // The children leave this object at once and are destroyed at the end of the frame.
     void DestroyChildren();
 
     template <class T>
@@ -66,8 +67,8 @@ public:
     Component& AddComponent(const Table& table);
     const std::vector<std::unique_ptr<Component>>& Components() const { return _components; }
 
-    // Components by class or by interface: here, at or below (in hierarchy order), at or above. Null when
-    // none.
+    // These find components by class or by interface: on this object, at or below it in the order of the
+    // hierarchy, or at or above it. They return null when there is none.
     template <class T>
     T* Get() const
     {
@@ -119,7 +120,7 @@ public:
     {
         return SendUpwards(operation, ValueTypeOf<A>(), &argument, receiver);
     }
-    // The same to the components of this object alone.
+    // Sends the request to the components of this object alone.
     template <class A>
     bool Send(std::string_view operation, const A& argument)
     {
@@ -169,7 +170,7 @@ private:
     uint32_t _treeVersion = 1;
     bool _activeSelf = true;
     bool _active = false;
-    bool _created = false; // belongs to a running scene and was shown once, or is to be filled before it is
+    bool _created = false; // It is in a running scene and has been shown, or waits to be filled.
     bool _destroyed = false;
 };
 

@@ -36,7 +36,8 @@ struct PrefabError : Error {
 // A binding is "path:Component.Operation" or "path:Component.Operation(constant)", several parted by ";".
 class Prefab {
 public:
-    // content/NAME.prefab, read once; empty when there is no such file. Mistakes in it throw PrefabError.
+    // Returns content/NAME.prefab, which is read only once, or an empty Ref when there is no such file. A
+    // mistake in it throws PrefabError.
     static Ref<Prefab> Load(const std::string& name);
     static bool Exists(const std::string& name);
     static Ref<Prefab> Parse(std::string_view text, const std::string& file = "text");
@@ -46,29 +47,30 @@ public:
     {
     }
 
-    // The tree itself: asleep, never part of a scene; to look at or to copy.
+    // Returns the tree itself, to be looked at or copied. It is asleep and never part of a scene.
     const Object& Template() const { return *_root; }
 
 private:
     std::unique_ptr<Object> _root;
 };
 
-// A kind of file besides prefabs that "<" takes in, such as models. Who reads them keeps one as a static
-// object.
+// A kind of file besides prefabs that "<" takes in, such as models. The code that reads such files keeps one
+// of these as a static object.
 class TreeSource {
 public:
-    // The tree of that name: asleep, and kept to the end. Null when there is none.
+    // Returns the tree of that name, which is asleep and lives to the end of the run, or null.
     using Finder = const Object* (*)(const std::string& name);
     explicit TreeSource(Finder find);
 
-    static const Object* Find(const std::string& name); // in all of them
+    static const Object* Find(const std::string& name); // Asks all sources.
 };
 
-// Hidden: the copy is switched off before anything of it is enabled, but what is active below it is created,
-// so that it can be filled before it is shown. Asleep: not even that; the scene loader wakes it.
+// A Hidden copy is switched off before anything of it is enabled, but its active objects are created, so that
+// it can be filled before it is shown. Of an Asleep one nothing is created until the scene loader wakes it.
 enum class Start { Active, Hidden, Asleep };
 
-// A copy below `parent`. References inside the tree point into the copy, those to the outside stay.
+// Returns a new copy below `parent`, which owns it. References within the tree point into the copy, and those
+// to the outside stay.
 Object& Instantiate(const Prefab& prefab, Object& parent, Start start = Start::Active);
 Object& Instantiate(const Object& original, Object& parent, Start start = Start::Active);
 

@@ -43,31 +43,32 @@ public:
     static Runtime& Current(); // throws when there is none
     static Runtime* Find();
 
-    // One frame, as long as the clock says.
+    // Runs one frame, whose length the clock tells.
     void Step();
-    // Frames until Quit, or so many; the status that Quit was given.
+    // Runs frames until Quit is called or so many have passed. Returns the status that Quit was given.
     int Run(int64_t frames = -1);
     void Quit(int status = 0); // takes effect at the end of the frame
     bool IsQuitting() const { return _quitting; }
 
-    // 0: frames follow each other without pause.
+    // With 0, frames follow each other without pause.
     void SetFramesPerSecond(int framesPerSecond) { _framesPerSecond = framesPerSecond; }
     const FrameTime& Time() const;
     void SetTimeScale(float scale);
 
-    // Called in every frame, in the order of subscription.
+    // The work is called in every frame, in the order of subscription.
     [[nodiscard]] Subscription OnPhase(Phase phase, std::function<void()> work);
 
-    // Everything that lives: the scenes are its children.
+    // Returns the object whose children are the scenes.
     Object& Root() { return *_root; }
-    // A copy of the prefab beside the scenes that are there. With a name, the components of that object are
-    // created before all others, and what they throw ends the loading and reaches the caller.
+    // Adds a copy of the prefab beside the scenes that are there. The components of the object named
+    // `createdFirst` are created before all others; when one of them throws, the loading ends and the caller
+    // gets the exception.
     Object& LoadScene(const Prefab& scene, std::string_view createdFirst = {});
     void UnloadScene(Object& scene) { scene.Destroy(); }
-    // Lives on when its scene goes.
+    // Lets the object live on when its scene goes.
     void Persist(Object& object);
 
-    // Among the active ones, in hierarchy order; null when there is none.
+    // These search the active objects in the order of the hierarchy, and return null when they find none.
     Object* FindObject(std::string_view name) const;
     template <class T>
     T* FindFirst(Inactive inactive = Inactive::Skip) const

@@ -28,11 +28,11 @@ struct LocaToken {
 };
 using LocaTokens = std::vector<LocaToken>;
 
-// The texts of the player's language. A key that it lacks comes back itself.
+// The texts of the player's language. For a key that it lacks it returns the key.
 class ILocalization : public IService {
 public:
     virtual std::string GetString(std::string_view key, const LocaTokens& tokens = {}) = 0;
-    // Hands the text over now, or when the texts are there. The receiver must bear that its screen is gone.
+    // Hands the text over now, or once the texts have arrived. The receiver's screen may be gone by then.
     virtual void GetStringLazyInit(
         std::function<void(const std::string&)> receive, std::string key, LocaTokens tokens = {}) = 0;
     virtual bool HasKey(std::string_view key) const = 0;
@@ -43,7 +43,7 @@ public:
 class Loca {
 public:
     static std::string Get(std::string_view key, const LocaTokens& tokens = {});
-    // For what may be told before the texts are there.
+    // Returns the text, or the English one while the texts have not arrived.
     static std::string GetOr(std::string_view key, std::string_view english);
     static bool Exists(std::string_view key);
     static std::string GetISOSystemLanguage(); // "de"; "us" for English and what has none of its own

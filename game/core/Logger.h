@@ -9,8 +9,8 @@ namespace core {
 
 NAMED_ENUM(LogLevel, Trace, Log, Warning, Error)
 
-// What the game tells its developers. It is written only where somebody listens: development builds do.
-// Texts begin with their area in brackets: "[Cache] ...".
+// The log for the game's developers. It is written only where somebody listens, as development runs do. Texts
+// begin with their area in brackets: "[Cache] ...".
 class Logger {
 public:
     static void Log(const std::string& message, LogLevel level);

@@ -51,7 +51,7 @@ private:
     std::unordered_map<const std::type_info*, engine::Event<const MessageBase&>> _channels;
 };
 
-using IMessageBus = MessageBus; // what services ask for
+using IMessageBus = MessageBus; // Services ask for the bus by this name.
 
 std::unique_ptr<IMessageBus> MakeMessageBus();
 

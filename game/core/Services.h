@@ -15,7 +15,7 @@
 
 namespace core {
 
-// What the container holds: the base of every service interface.
+// The base of every service interface.
 class IService {
 public:
     virtual ~IService() = default;
@@ -26,8 +26,8 @@ protected:
     IService() = default;
 };
 
-// How a service is held; it lives for the whole run. Empty when nobody registered it: using it then throws
-// NullReference.
+// A reference to a service, which lives for the whole run. It is empty when nobody registered the service;
+// using it then throws NullReference.
 template <class T>
 class Service {
 public:
@@ -72,10 +72,10 @@ public:
     ServiceManager(const ServiceManager&) = delete;
     ServiceManager& operator=(const ServiceManager&) = delete;
 
-    // Told of each object that a factory made, before anybody else gets it.
+    // This event tells of each object that a factory has made, before anybody else gets it.
     engine::Event<IService&> Activated;
 
-    // Built once: at the first request, or by LoadServices.
+    // The service is built once: at the first request, or by LoadServices.
     template <class T, class... Needs>
     void RegisterSingleton(std::unique_ptr<T> (*factory)(Service<Needs>...), std::string_view key = {})
     {
@@ -95,7 +95,7 @@ public:
             [factory](ServiceManager& services) { return services.BuildInstance(factory).Get(); });
     }
 
-    // Something that exists already and outlives the container; Activated is not told of it.
+    // Registers an object that exists already and outlives the container. Activated does not tell of it.
     template <class T>
     void RegisterInstance(T& object, std::string_view key = {})
     {
@@ -118,7 +118,8 @@ public:
     // Runs every factory once, in the order of registration.
     void LoadServices();
 
-    // Without a key: the one registered without, else the first of this type.
+    // Returns the service. Without a key it is the one that was registered without, or else the first of this
+    // type.
     template <class T>
     Service<T> GetService(std::string_view key = {})
     {
@@ -131,7 +132,7 @@ public:
         return Find(typeid(T), key) != nullptr;
     }
 
-    // A new object that is not registered; the container keeps it alive.
+    // Returns a new object that is not registered. The container keeps it alive.
     template <class T, class... Needs>
     Service<T> BuildInstance(std::unique_ptr<T> (*factory)(Service<Needs>...))
     {
@@ -181,14 +182,16 @@ private:
     std::vector<std::unique_ptr<IService>> _built;
 };
 
-// The container of the running game, for those whom it does not build: scene components, static helpers.
+// Gives the container of the running game to code that the container does not build, such as scene components
+// and static helpers.
 class ServiceLocator {
 public:
     static Service<ServiceManager> Instance(); // empty before the start
     static void SetInstance(ServiceManager& services); // it stays until it is destroyed; a second is refused
 };
 
-// A service held by such an outsider: looked up at its first use, which may come long after its creation.
+// A reference to a service for such code. It looks the service up at its first use, which may come long after
+// its creation.
 template <class T>
 class EnsuredService {
 public:

@@ -18,14 +18,14 @@ struct NotificationButton {
 };
 using NotificationButtons = std::vector<NotificationButton>;
 
-// What a popup needs: its class, its buttons and what it shows.
+// The class of a popup, its buttons and the data that it shows.
 struct NotificationConfig {
     std::string Type;
     NotificationButtons Buttons;
     engine::Ref<INotificationData> Data;
 };
 
-// Of the standard popup with one button, which confirms; the text of that has the key `confirmation`.
+// Returns the standard popup with one button, which confirms. `confirmation` is the key of the button's text.
 NotificationConfig CreatePopupNotificationConfig(const std::string& title, const std::string& content,
     NotificationDelegate onConfirm, PriceList prices, const std::string& icon, NotificationDelegate onClose,
     const std::string& confirmation);
@@ -58,7 +58,7 @@ struct ShowTextMessageYesNo : ShowPopupMessage {
     ShowTextMessageYesNo(const core::MessageBase& sender, const std::string& text, const std::string& title,
         const std::string& icon, NotificationDelegate onYes, PriceList prices = {},
         PopupFlag additionalFlags = PopupFlag::Default, NotificationDelegate onNo = {});
-    // About a footballer, whose portrait it shows.
+    // This question is about a footballer, whose portrait it shows.
     ShowTextMessageYesNo(const core::MessageBase& sender, const std::string& text, const std::string& title,
         const engine::Ref<club::VOAvatar>& portrait, NotificationDelegate onYes, PriceList prices = {},
         PopupFlag additionalFlags = PopupFlag::Default);
@@ -71,10 +71,10 @@ struct ShowErrorMessage : ShowTextMessage {
 
 // Closes the open popup at once, without its closing action.
 struct CloseCurrentPopupMessage : core::MessageBase {
-    bool ClearQueue; // and with it all that wait
+    bool ClearQueue; // The popups that wait are dropped too.
 };
 
-// A situation begins, or ends: while there is any, only the popups that may appear beside it do.
+// Tells that a situation begins or ends. While any lasts, only popups that are allowed in it appear.
 struct SetPopupManagerFlagMessage : core::MessageBase {
     PopupFlag Flag;
     bool EnableFlag;

@@ -7,9 +7,9 @@
 
 namespace world {
 
-// Every object of the grounds and every piece of a match: an ordered bag of modules. What it does is their
-// doing. Whoever makes an entity holds it by Ref and hands it to an entity manager; all others know it by
-// Handle, which reads null once it is disposed.
+// An object of the grounds or a piece of a match. It is an ordered list of modules, which give it all its
+// behaviour. Its maker holds it by Ref and hands it to an entity manager; all others know it by a Handle,
+// which reads null once it is disposed.
 class GameEntity final : public engine::Living, public std::enable_shared_from_this<GameEntity> {
 public:
     engine::Ref<ISpatialModule> Spatial;
@@ -17,18 +17,17 @@ public:
     const engine::Ref<IRenderModule>& Renderer() const { return _renderer; }
     void SetRenderer(const engine::Ref<IRenderModule>& renderer);
 
-    // The manager that holds it; one that does nothing while there is none.
+    // Returns the manager that holds it, or one that does nothing while there is none.
     IEntityManager& EntityManager() const;
     void SetEntityManager(engine::Handle<IEntityManager> manager);
 
-    // Tells the listeners even when nothing changes.
+    // Setting the state tells the listeners, even when it is the same as before.
     GameEntityState CurrentState() const { return _currentState; }
     void SetCurrentState(GameEntityState state);
 
     void AddModule(const engine::Ref<Module>& module);
 
-    // The first module of that class or interface, in the order in which they were added; null when there is
-    // none.
+    // Returns the first module of that class or interface, in the order in which they were added, or null.
     template <class M>
     engine::Handle<M> GetModule() const
     {
@@ -56,7 +55,7 @@ public:
         return found;
     }
 
-    // For telling them of something: they may add, remove or dispose whatever they like meanwhile.
+    // Calls each such module. The modules may add, remove or dispose modules and entities meanwhile.
     template <class M, class Call>
     void ForEachModule(Call call) const
     {
@@ -78,8 +77,8 @@ public:
         std::erase_if(_modules, [](const auto& module) { return dynamic_cast<M*>(module.Get()); });
     }
 
-    // Its modules go with it. All stay in memory until the next frame, since one of them may have asked for
-    // this.
+    // Disposes the entity and its modules. All stay in memory until the next frame, because one of them may
+    // be the caller.
     void Dispose();
     bool Disposed() const { return _disposed; }
 

@@ -16,7 +16,7 @@ NAMED_ENUM(PlayerStat, Pace, Passing, Tackling, Shooting, Stamina, Catching, Div
 NAMED_ENUM(PlayerQuality, Bronze, Silver, Gold)
 NAMED_ENUM(PlayerType, Player, Goalkeeper)
 
-// A footballer of the squad. Screens, popups and commands share one record and change it in place.
+// A footballer of the squad. Screens and changes share one record, and only changes write to it.
 struct VOPlayer {
     core::MongoId Id;
     club::PlayerType PlayerType{};

@@ -4,9 +4,9 @@
 
 namespace core {
 
-// When an offer ends, a building pays, a turn is over: by the device's clock, compared with a current time
-// that stands still for a second, so that all countdowns of a frame agree. In JSON unix seconds by the
-// server's clock, which reading corrects. It may be none; asking that for anything throws NullReference.
+// A moment such as the end of an offer, by the device's clock. It is compared with a current time that stands
+// still for a second, so that all countdowns of a frame agree. In JSON it is unix seconds by the server's
+// clock, which reading corrects. It may be none; asking such a one for anything throws NullReference.
 class EpochTime {
 public:
     EpochTime() = default;
@@ -16,8 +16,8 @@ public:
     }
 
     static EpochTime NOW();
-    static void UpdateNow(); // once a second, by the frame loop
-    static EpochTime FromDelta(int64_t deltaSeconds); // from the clock itself
+    static void UpdateNow(); // The frame loop calls this once a second.
+    static EpochTime FromDelta(int64_t deltaSeconds); // Counts from the clock itself, not from NOW.
 
     explicit operator bool() const { return static_cast<bool>(_time); }
     core::DateTime DateTime() const;

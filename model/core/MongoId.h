@@ -34,7 +34,7 @@ public:
     {
     }
 
-    // For what the client creates and the server will create too: both use this id from then on.
+    // Returns a new id for something that the game creates. The server takes over the same id.
     static MongoId CreateNew();
 
     const std::string& Value() const { return _value; }
@@ -45,7 +45,7 @@ private:
     std::string _value;
 };
 
-// Empty when there is none.
+// Returns the record with this id, or an empty Ref.
 template <class T>
 engine::Ref<T> FindById(const std::vector<engine::Ref<T>>& records, const MongoId& id)
 {
@@ -67,7 +67,7 @@ template <>
 struct engine::Form<core::MongoId> {
     static bool Read(std::string_view text, core::MongoId& id);
     static std::string Write(const core::MongoId& id) { return id.Value(); }
-    // Also a number, or an object that has it as "$id" or "oid".
+    // It also reads a number, or an object that has the id as "$id" or "oid".
     static bool Read(const JsonValue& json, core::MongoId& id);
     static void Write(JsonWriter& json, const core::MongoId& id);
 };
