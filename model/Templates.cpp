@@ -8,6 +8,7 @@
 #include "model/club/VOPlayerLevelTemplate.h"
 #include "model/economy/OfferChanges.h"
 #include "model/economy/PaymentCatalogue.h"
+#include "model/match_flow/VOGameTemplate.h"
 #include "model/park/VOEmployeeTemplate.h"
 #include "model/products/VOProductTemplate.h"
 
@@ -16,6 +17,7 @@ namespace model {
 const engine::Table Templates::kTable = engine::Describe<Templates>("Templates",
     {
         {"util.getGameConstantsTable", &Templates::Constants},
+        {"game.getGameTemplates", &Templates::Games},
         {"user.getLevels", &Templates::Levels},
         {"products.getProducts", &Templates::Products},
         {"Payment.getBuyOptions", &Templates::BuyOptions},

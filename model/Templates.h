@@ -27,6 +27,9 @@ struct VOSpecialOfferTemplate;
 namespace park {
 struct VOEmployeeTemplate;
 }
+namespace match_flow {
+struct VOGameTemplate;
+}
 namespace products {
 struct GetProductsResponse;
 }
@@ -47,6 +50,7 @@ struct Templates {
     std::vector<engine::Ref<club::VOPlayerLevelTemplate>> PlayerLevels;
     engine::Ref<club::VOPlayerNames> PlayerNames;
     std::vector<engine::Ref<park::VOEmployeeTemplate>> Employees;
+    std::vector<engine::Ref<match_flow::VOGameTemplate>> Games;
 
     float Constant(std::string_view name) const; // Throws when there is none of this name.
 

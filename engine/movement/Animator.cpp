@@ -9,7 +9,6 @@ namespace engine {
 const Table Animator::kTable = Describe<Animator, Component>("Animator",
     {
         {"Machine", &Animator::_machine},
-        {"OnFixedStep", &Animator::_onFixedStep},
     },
     {
         {"SetTrigger", &Animator::SetTrigger},
@@ -96,15 +95,9 @@ void Animator::Reset()
     ++_runs;
 }
 
-void Animator::FixedUpdate(float seconds)
-{
-    if (_onFixedStep)
-        Advance(_hasEntered ? seconds : 0);
-}
-
 void Animator::Move(float seconds)
 {
-    if (!_onFixedStep)
+    if (!IsPaused)
         Advance(_hasEntered ? seconds : 0); // the first state is seen from its start
 }
 

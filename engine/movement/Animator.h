@@ -17,6 +17,8 @@ namespace engine {
 // from then on hold.
 class Animator : public Component, public Moving {
 public:
+    bool IsPaused = false; // While it is set, the frames leave the pose as it is.
+
     void SetMachine(Asset<StateMachine> machine); // starts anew; an empty one moves nothing
 
     // A name that the machine does not have is a warning in the log.
@@ -52,7 +54,6 @@ public:
 private:
     void Enabled() override;
     void Disabled() override;
-    void FixedUpdate(float seconds) override;
     void Move(float seconds) override;
 
     const StateMachine* Machine() const { return _machine ? _machine.Get().Get() : nullptr; }
@@ -65,7 +66,6 @@ private:
     void Show(float seconds);
 
     Asset<StateMachine> _machine;
-    bool _onFixedStep = false; // goes on with the fixed steps instead of the frames
 
     std::vector<float> _parameters; // empty: all have their first values
     std::map<std::string, Ref<Clip>, std::less<>> _replacements;

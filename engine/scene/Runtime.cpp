@@ -206,6 +206,7 @@ void Runtime::Step()
     schedule.unspent += real * time.Scale;
     int steps = static_cast<int>(std::floor(schedule.unspent / time.FixedDelta + kAccuracy));
     schedule.unspent = std::max(0.0, schedule.unspent - steps * static_cast<double>(time.FixedDelta));
+    time.StepShare = std::min(1.0f, static_cast<float>(schedule.unspent) / time.FixedDelta);
     for (steps = std::min(steps, kMostFixedSteps); steps > 0; --steps) {
         schedule.fixedSteps += 1;
         schedule.Call(schedule.lists[0], time.FixedDelta);

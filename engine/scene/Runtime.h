@@ -22,6 +22,7 @@ struct FrameTime {
     float Delta = 0; // of this frame, scaled
     float RealDelta = 0;
     float FixedDelta = 0.02f;
+    float StepShare = 0; // How much of the next fixed step has passed, from 0 to 1.
     float Scale = 1; // 0 stops scaled time, and with it the fixed steps
     double SinceStart = 0; // scaled seconds
     double RealSinceStart = 0;

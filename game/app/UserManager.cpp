@@ -14,6 +14,7 @@
 #include "model/app/AccountChanges.h"
 #include "model/app/Settings.h"
 #include "model/match_flow/VOElo.h"
+#include "model/match_flow/VOGameTemplate.h"
 #include "net/Changes.h"
 
 namespace app {
@@ -157,9 +158,9 @@ private:
     int Sum(match_flow::GameType type, int VOElo::*count)
     {
         int sum = 0;
-        for (const auto& match : _gameManager->GameTemplates()) {
-            if (match->Type() == type)
-                sum += EloOf(match->Id().Value()).*count;
+        for (const auto& match : _changes->Club().Templates->Games) {
+            if (match->Type == type)
+                sum += EloOf(match->Id.Value()).*count;
         }
         return sum;
     }
@@ -168,7 +169,6 @@ private:
     core::Service<core::IMessageBus> _bus;
     core::Service<ILoginManager> _loginManager;
     core::EnsuredService<net::IChanges> _changes;
-    core::EnsuredService<match_flow::IGameManager> _gameManager;
     engine::Ref<GetUserResponse> _user;
     std::vector<engine::Subscription> _tokens;
 };

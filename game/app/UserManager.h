@@ -5,8 +5,8 @@
 #include "core/MessageBus.h"
 #include "core/Services.h"
 #include "engine/base/Ref.h"
-#include "match_flow/GameManager.h"
 #include "model/app/GetUserResponse.h"
+#include "model/match_flow/GameType.h"
 
 #include <memory>
 #include <string>

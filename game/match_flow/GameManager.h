@@ -1,47 +1,62 @@
 #pragma once
 
+#include "core/MessageBus.h"
 #include "core/Services.h"
 #include "engine/base/Enum.h"
 #include "engine/base/Ref.h"
-#include "model/core/MongoId.h"
+#include "model/match_flow/GameType.h"
 
+#include <memory>
 #include <vector>
+
+namespace club {
+struct VOGameTeam;
+}
+namespace match {
+class Game;
+class IGameKI;
+}
+namespace net {
+class IChanges;
+}
 
 namespace match_flow {
 
-NAMED_ENUM(GameType, Offline, QuickMatch, League)
+struct VOGame;
+struct VOGameTemplate;
 
-// A kind of match that can be played.
-class IGameTemplate {
-public:
-    virtual ~IGameTemplate() = default;
-    virtual core::MongoId Id() const = 0;
-    virtual GameType Type() const = 0;
+// Whom a match is played against: somebody else or the computer.
+NAMED_ENUM(Opposition, Online, Offline)
+
+// A match has been made and waits for StartGame.
+struct OpponentFoundMessage : core::MessageBase {
+    engine::Ref<club::VOGameTeam> OpponentTeam;
 };
 
-class IGame; // a match
-
-// Whom a match is played against: somebody else, the computer, or nobody who minds.
-NAMED_ENUM(Opposition, Online, Offline, Tutorial)
-
-// Finds, starts and ends the player's matches.
+// Owns the match in progress and gives it its fixed steps.
 class IGameManager : public core::IService {
 public:
-    virtual const std::vector<engine::Ref<IGameTemplate>>& GameTemplates() const = 0;
-    virtual void ShowMatchMakingWindow(
-        const engine::Ref<IGameTemplate>& gameTemplate, Opposition against) = 0;
-    virtual void SearchMatch(const engine::Ref<IGameTemplate>& gameTemplate, Opposition against) = 0;
-    virtual engine::Ref<IGame> GetCurrentGame() const = 0; // empty when none is played
+    virtual const std::vector<engine::Ref<VOGameTemplate>>& GameTemplates() const = 0;
+    engine::Ref<VOGameTemplate> FirstTemplate(GameType type) const; // Empty when there is none.
 
-    // Empty when there is none.
-    engine::Ref<IGameTemplate> FirstTemplate(GameType type) const
-    {
-        for (const engine::Ref<IGameTemplate>& gameTemplate : GameTemplates()) {
-            if (gameTemplate->Type() == type)
-                return gameTemplate;
-        }
-        return {};
-    }
+    virtual void ShowMatchMakingWindow(
+        const engine::Ref<VOGameTemplate>& gameTemplate, Opposition against) = 0;
+    // Makes a match of that kind the current one. There is no relay, so it is always against the computer.
+    virtual void SearchMatch(const engine::Ref<VOGameTemplate>& gameTemplate, Opposition against) = 0;
+    // Forgets a match that has not started.
+    virtual void AbortSearchingMatch() = 0;
+    // Makes the match of that record the current one, in place of any other. A record that cannot be played
+    // is reported, and the player returns to the menu.
+    virtual void SetGame(const engine::Ref<VOGame>& record, const engine::Ref<match::IGameKI>& opponent) = 0;
+
+    // Returns an empty one before a match is made and after its whistle.
+    virtual engine::Ref<match::Game> GetCurrentGame() const = 0;
+    // These three do nothing without a current match.
+    virtual void StartGame() = 0;
+    virtual void EndOwnTurn() = 0;
+    virtual void ConcedeGame() = 0;
 };
+
+std::unique_ptr<IGameManager> MakeGameManager(core::Service<core::IMessageBus>, core::Service<net::IChanges>);
 
 }

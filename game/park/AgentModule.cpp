@@ -122,7 +122,8 @@ void AgentGroup::Step()
 {
     const auto agents = _agents;
     const auto acts = [](const engine::Handle<AgentModule>& agent) {
-        return agent && agent->Owner() && agent->Owner()->CurrentState() == world::GameEntityState::Default;
+        return agent && !agent->HoldsPose && agent->Owner()
+            && agent->Owner()->CurrentState() == world::GameEntityState::Default;
     };
     for (const auto& agent : *agents) {
         if (acts(agent))

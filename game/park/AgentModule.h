@@ -83,6 +83,8 @@ public:
     {
     }
 
+    bool HoldsPose = false; // While it is set, his jobs, his animations and his figure stand still.
+
     void AddBehaviourJob(const Job& job, CurrentJobIs current = CurrentJobIs::Kept);
     void CancelCurrentJob(); // It ends in the next step.
     void CancelPendingJobs(); // They are neither started nor stopped.

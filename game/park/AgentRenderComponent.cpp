@@ -54,6 +54,7 @@ public:
     {
         _animator = GetObject().Get<engine::Animator>();
         _animations = entity.GetModule<AnimationModule>();
+        _agent = entity.GetModule<AgentModule>();
         _motion = entity.GetModule<VisitorMotionModule>();
     }
 
@@ -61,6 +62,7 @@ public:
     {
         if (!_animations || !_motion)
             return;
+        _animator->IsPaused = _agent->HoldsPose;
         const bool isAnimated = ShowAnimation();
         const VisitorAnimatorState& target = _motion->GetActorAnimatorState();
         const auto ease = [&](engine::Fixed from, engine::Fixed to) {
@@ -96,6 +98,7 @@ private:
     }
 
     engine::Handle<engine::Animator> _animator;
+    engine::Handle<AgentModule> _agent;
     engine::Handle<AnimationModule> _animations;
     engine::Handle<VisitorMotionModule> _motion;
     core::EnsuredService<animation::AnimationRepository> _repository;

@@ -1,11 +1,14 @@
 #include "park/FactoryManager.h"
 
+#include "match/pieces/MatchFactories.h"
+
 namespace park {
 namespace {
 
-std::unique_ptr<SimpleEntityFactory> MakeSimpleEntityFactory(core::Service<core::IMessageBus> bus)
+template <class Factory>
+std::unique_ptr<Factory> MakeFactory(core::Service<core::IMessageBus> bus)
 {
-    return std::make_unique<SimpleEntityFactory>(bus);
+    return std::make_unique<Factory>(bus);
 }
 
 class FactoryManager final : public IFactoryManager {
@@ -13,7 +16,10 @@ public:
     // The container builds and owns the factories.
     explicit FactoryManager(core::ServiceManager& services)
     {
-        _factories["simpleobject"] = services.BuildInstance(MakeSimpleEntityFactory);
+        _factories["simpleobject"] = services.BuildInstance(MakeFactory<SimpleEntityFactory>);
+        _factories["player"] = services.BuildInstance(MakeFactory<match::PlayerFactory>);
+        _factories["ball"] = services.BuildInstance(MakeFactory<match::BallFactory>);
+        _factories["goal"] = services.BuildInstance(MakeFactory<match::GoalFactory>);
     }
 };
 

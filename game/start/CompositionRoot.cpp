@@ -21,6 +21,7 @@
 #include "economy/PaymentManager.h"
 #include "feedback/SoundManager.h"
 #include "feedback/sound/SoundRepository.h"
+#include "match_flow/GameManager.h"
 #include "net/BatchManager.h"
 #include "net/Changes.h"
 #include "net/TemplateManager.h"
@@ -141,7 +142,7 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     NotBuiltYet("IRatingManager");
     services.RegisterSingleton(ui::MakeUIManager);
     NotBuiltYet("IPushNotificationsManager");
-    NotBuiltYet("IGameManager");
+    services.RegisterSingleton(match_flow::MakeGameManager);
     NotBuiltYet("IGameRewardManager"); // alias of IGameManager
     NotBuiltYet("GameService");
     NotBuiltYet("IReplayManager");

@@ -1,0 +1,66 @@
+#include "engine/physics/FixedForms.h"
+
+#include "engine/base/Json.h"
+#include "engine/base/Table.h"
+
+namespace engine {
+namespace {
+
+bool ReadComponents(const JsonValue& json, std::initializer_list<Fixed*> components)
+{
+    const bool isList = json.GetKind() == JsonValue::Kind::List;
+    for (size_t i = 0; Fixed* const component : components) {
+        const JsonValue item = json[i++];
+        if (isList && item.GetKind() != JsonValue::Kind::Integer)
+            return false;
+        *component = Fixed::FromRaw(item.AsInteger());
+    }
+    return true;
+}
+
+void WriteComponents(JsonWriter& json, std::initializer_list<Fixed> components)
+{
+    json.BeginList();
+    for (const Fixed component : components)
+        json.Integer(component.Raw);
+    json.EndList();
+}
+
+}
+
+bool Form<Fixed>::Read(std::string_view text, Fixed& value)
+{
+    double number = 0;
+    if (!ReadText(*ValueTypeOf<double>(), text, &number))
+        return false;
+    value = Fixed(number);
+    return true;
+}
+
+std::string Form<Fixed>::Write(const Fixed& value)
+{
+    const auto number = static_cast<double>(value);
+    return WriteText(*ValueTypeOf<double>(), &number);
+}
+
+bool Form<FixedVector2>::Read(const JsonValue& json, FixedVector2& value)
+{
+    return ReadComponents(json, {&value.X, &value.Y});
+}
+
+void Form<FixedVector2>::Write(JsonWriter& json, const FixedVector2& value)
+{
+    WriteComponents(json, {value.X, value.Y});
+}
+
+bool Form<FixedVector3>::Read(const JsonValue& json, FixedVector3& value)
+{
+    return ReadComponents(json, {&value.X, &value.Y, &value.Z});
+}
+
+void Form<FixedVector3>::Write(JsonWriter& json, const FixedVector3& value)
+{
+    WriteComponents(json, {value.X, value.Y, value.Z});
+}
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/base/Values.h"
+#include "engine/physics/FixedVector.h"
+
+// A fixed-point number is written as a decimal in prefabs: "0.5".
+template <>
+struct engine::Form<engine::Fixed> {
+    static bool Read(std::string_view text, Fixed& value);
+    static std::string Write(const Fixed& value);
+};
+
+// In JSON a vector is the list of the raw values of its components, so that no bit is lost. Anything but a
+// list reads as zero, and a list that is too short is refused.
+template <>
+struct engine::Form<engine::FixedVector2> {
+    static bool Read(const JsonValue& json, FixedVector2& value);
+    static void Write(JsonWriter& json, const FixedVector2& value);
+};
+
+template <>
+struct engine::Form<engine::FixedVector3> {
+    static bool Read(const JsonValue& json, FixedVector3& value);
+    static void Write(JsonWriter& json, const FixedVector3& value);
+};

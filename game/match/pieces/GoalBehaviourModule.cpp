@@ -1,0 +1,63 @@
+#include "match/pieces/GoalBehaviourModule.h"
+
+#include "match/Game.h"
+
+namespace match {
+namespace {
+
+using engine::Shape;
+
+// The goal looks along y, towards the pitch.
+engine::BodyDefinition Part(const char* tag, Shape outline, double x, double y)
+{
+    return {.Outline = outline, .Layer = "Goal", .Tag = tag, .Position = {Fixed(x), Fixed(y)}, .Mass = 0};
+}
+
+engine::BodyDefinition Area(const char* tag, double depth, double y)
+{
+    engine::BodyDefinition area = Part(tag, Shape::Box(Fixed(5.8), Fixed(depth)), 0, y);
+    area.IsTrigger = true;
+    return area;
+}
+
+}
+
+std::vector<engine::BodyDefinition> GoalBehaviourModule::Shapes() const
+{
+    const Shape post = Shape::Circle(Fixed::Tenth);
+    const Shape side = Shape::Box(Fixed(0.2), Fixed(2.4));
+    return {
+        Part("goal", {}, 0, 0),
+        Area("groundArea", 1.8, 0.9),
+        Area("goalArea", 1.2, 1.2),
+        Part("post", post, -3, 2.58),
+        Part("post", post, 3, 2.58),
+        Part("net", side, -3.1, 1.2),
+        Part("net", side, 3.1, 1.2),
+        Part("net", Shape::Box(Fixed(6.4), Fixed(0.6)), 0, 0.25),
+    };
+}
+
+bool GoalBehaviourModule::ContainsPoint(FixedVector2 point) const
+{
+    return _game->Pitch().World.ContainsPoint(GroundArea(), point);
+}
+
+bool GoalBehaviourModule::HitsColliderOnPath(FixedVector2 startPos, FixedVector2 targetPos) const
+{
+    return Raycast(startPos, targetPos - startPos, Distance(startPos, targetPos)).has_value();
+}
+
+std::optional<FixedVector2> GoalBehaviourModule::Raycast(
+    FixedVector2 start, FixedVector2 direction, Fixed length) const
+{
+    return _game->Pitch().HitOnPath(start, direction, length, GroundArea());
+}
+
+void GoalBehaviourModule::OnTriggerEnter(const Collision& collision)
+{
+    if (collision.MyTag == "goalArea" && collision.OtherTag == "ball" && _game->HasFlag(TurnFlags::Executing))
+        _game->GoalConceded(*_team);
+}
+
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "match/GameTeam.h"
+#include "match/pieces/PhysicsListenerModule.h"
+
+namespace match {
+
+// What a goal's entity is made from.
+struct VOGoalData {
+    engine::Ref<GameTeam> Team; // The side that defends it.
+    engine::Handle<match::Game> Game;
+};
+
+// A goal: two posts, a net, and the area inside it. It tells the match when the ball is in.
+class GoalBehaviourModule final : public PhysicsListenerModule {
+public:
+    GoalBehaviourModule(engine::Handle<FixedPointPositionModule> rootPosition, const VOGoalData& data)
+        : PhysicsListenerModule(rootPosition, data.Game)
+        , _team(data.Team)
+    {
+    }
+
+    GameTeam& Team() const { return *_team; }
+    FixedVector2 Position() const { return RootPosition().Position(); }
+
+    // These three ask about the ground area, which is the inside of the goal.
+    bool ContainsPoint(FixedVector2 point) const;
+    bool HitsColliderOnPath(FixedVector2 startPos, FixedVector2 targetPos) const;
+    std::optional<FixedVector2> Raycast(FixedVector2 start, FixedVector2 direction, Fixed length) const;
+
+    std::vector<engine::BodyDefinition> Shapes() const override;
+    void OnTriggerEnter(const Collision& collision) override;
+
+private:
+    int GroundArea() const { return RootPosition().Body() + 1; }
+
+    engine::Ref<GameTeam> _team;
+};
+
+}

@@ -1,0 +1,156 @@
+#include "match_flow/GameManager.h"
+
+#include "core/InitializableService.h"
+#include "core/Localization.h"
+#include "core/Updater.h"
+#include "engine/base/Log.h"
+#include "feedback/PopupMessages.h"
+#include "match/Game.h"
+#include "match/SampleMatch.h"
+#include "match_flow/MatchmakingWindowAction.h"
+#include "model/app/GetUserResponse.h"
+#include "model/match_flow/VOGame.h"
+#include "model/match_flow/VOGameTemplate.h"
+#include "net/Changes.h"
+#include "ui/Navigator.h"
+
+namespace match_flow {
+namespace {
+
+// A step of the match is due when so much less than its length has passed.
+constexpr float JitterTimeFactor = 0.001f;
+
+class GameManager final : public IGameManager, public core::InitializableService, public core::IUpdatable {
+public:
+    GameManager(core::Service<core::IMessageBus> bus, core::Service<net::IChanges> changes)
+        : _bus(bus)
+        , _changes(changes)
+    {
+    }
+
+    const std::vector<engine::Ref<VOGameTemplate>>& GameTemplates() const override
+    {
+        return _changes->Club().Templates->Games;
+    }
+
+    void ShowMatchMakingWindow(const engine::Ref<VOGameTemplate>& gameTemplate, Opposition against) override
+    {
+        const auto action = engine::MakeRef<MatchmakingWindowAction>();
+        action->Template = gameTemplate;
+        action->Offline = against == Opposition::Offline;
+        _bus->Publish(ui::ClearNavigatorHistoryMessage{this});
+        _bus->Publish(ui::Navigate{
+            this, "MatchmakingWindow", ui::NavigateAction::Show, ui::WindowMode::ShowOverlay, action});
+    }
+
+    void SearchMatch(const engine::Ref<VOGameTemplate>& gameTemplate, Opposition) override
+    {
+        const engine::Ref<VOGame> record = match::SampleRecord({.UserId = _changes->Club().User->Id});
+        record->GameTemplateId = gameTemplate->Id;
+        SetGame(record, match::MakeScriptedSide(record->RandomSeed));
+    }
+
+    void AbortSearchingMatch() override
+    {
+        if (_currentGame && !_currentGame->IsStarted())
+            _currentGame = nullptr;
+    }
+
+    void SetGame(const engine::Ref<VOGame>& record, const engine::Ref<match::IGameKI>& opponent) override
+    {
+        CleanUp();
+        try {
+            _currentGame = engine::MakeRef<match::Game>(*core::ServiceLocator::Instance(), record,
+                core::FindById(GameTemplates(), record->GameTemplateId), _changes->Club().User->Id);
+        } catch (const engine::ArgumentError& fault) {
+            return Refuse(fault.what());
+        }
+        _currentGame->SetPlanner(match::Side::Opponent, opponent);
+        _bus->Publish(OpponentFoundMessage{this, _currentGame->OpponentTeam().Data});
+    }
+
+    engine::Ref<match::Game> GetCurrentGame() const override { return _currentGame; }
+
+    // The copies keep a match alive that ends inside the call.
+    void StartGame() override
+    {
+        if (const auto game = _currentGame)
+            game->Start();
+    }
+    void EndOwnTurn() override
+    {
+        if (const auto game = _currentGame)
+            game->EndOwnTurn();
+    }
+    void ConcedeGame() override
+    {
+        if (const auto game = _currentGame)
+            game->ConcedeGame(match::Side::User);
+    }
+
+    void SetUpdater(core::Service<core::IUpdater> updater) override { updater->AddUpdatable(*this); }
+    bool TimedUpdate(float) override { return true; }
+
+    // The match never hurries to make up for lost time.
+    bool OnFixedUpdate(float dtime) override
+    {
+        _passedTime = _currentGame ? _passedTime + dtime : 0;
+        if (_passedTime >= 1.0f / match::kStepsPerSecond - JitterTimeFactor) {
+            _passedTime = 0;
+            _currentGame->Update();
+        }
+        return true;
+    }
+
+private:
+    void InitializeSelf() override
+    {
+        On<match::GameEndedMessage>([this](auto& message) {
+            if (message.Game == _currentGame)
+                _endedGame = std::exchange(_currentGame, nullptr);
+        });
+        IsInitializedSelf = true;
+    }
+
+    void DeInitializeSelf() override { CleanUp(); }
+
+    void CleanUp()
+    {
+        for (const auto& game : {std::exchange(_endedGame, nullptr), std::exchange(_currentGame, nullptr)}) {
+            if (game)
+                game->CleanUp();
+        }
+    }
+
+    void Refuse(const std::string& reason)
+    {
+        engine::Log(engine::LogKind::Error, reason);
+        _bus->Publish(ui::Navigate{this, "MainWindow", ui::NavigateAction::Show, ui::kMainWindowMode});
+        _bus->Publish(feedback::ShowErrorMessage(this, core::Loca::Get("popup_game_unplayable_text")));
+    }
+
+    core::Service<core::IMessageBus> _bus;
+    core::Service<net::IChanges> _changes;
+    engine::Ref<match::Game> _currentGame;
+    engine::Ref<match::Game> _endedGame; // Its pieces may still stand on the pitch.
+    float _passedTime = 0;
+};
+
+}
+
+engine::Ref<VOGameTemplate> IGameManager::FirstTemplate(GameType type) const
+{
+    for (const engine::Ref<VOGameTemplate>& gameTemplate : GameTemplates()) {
+        if (gameTemplate->Type == type)
+            return gameTemplate;
+    }
+    return {};
+}
+
+std::unique_ptr<IGameManager> MakeGameManager(
+    core::Service<core::IMessageBus> bus, core::Service<net::IChanges> changes)
+{
+    return std::make_unique<GameManager>(bus, changes);
+}
+
+}
