@@ -51,6 +51,8 @@ void DropDown::Open()
     if (!IsUsable() || IsOpen() || !_list || !_row)
         return;
     for (int i = 0; i < static_cast<int>(_options.size()); ++i) {
+        if (_mark)
+            _mark->SetActive(i == _value);
         Object& row = Instantiate(*_row, *_row->Parent(), Start::Hidden);
         row.GetBelow<Label>(Inactive::Include)->SetText(_options[i]);
         _clicks.push_back(row.Get<Button>()->OnClick.Subscribe([this, i] {
@@ -96,10 +98,7 @@ void DropDown::Close()
 Routine DropDown::CloseWhenLeft()
 {
     for (;;) {
-        const Object* object = Pointers::Current().Selected();
-        while (object && object != &GetObject())
-            object = object->Parent();
-        if (!object)
+        if (!Pointers::Current().SelectedWithin(GetObject()))
             Close();
         co_await NextFrame();
     }
@@ -113,7 +112,11 @@ bool DropDown::OnKey(const KeyPress& press)
     }
     if (!IsSelected() || (press.Key != Key::Up && press.Key != Key::Down))
         return false;
+    const bool wasOpen = IsOpen();
+    Close();
     SetValue(_value + (press.Key == Key::Down ? 1 : -1));
+    if (wasOpen)
+        Open(); // The mark moves with the choice.
     return true;
 }
 
@@ -124,6 +127,7 @@ const Table DropDown::kTable = Describe<DropDown, Control>("DropDown",
         {"Caption", &DropDown::_caption},
         {"List", &DropDown::_list},
         {"Row", &DropDown::_row},
+        {"Mark", &DropDown::_mark},
         {"OnChanged", &DropDown::OnChanged},
     },
     {{"SetValue", &DropDown::SetValue}, {"Open", &DropDown::Open}, {"Close", &DropDown::Close}});

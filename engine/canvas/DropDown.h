@@ -40,6 +40,7 @@ private:
     Handle<Label> _caption;
     Handle<Object> _list; // inactive until it opens; with a canvas of its own it lies over everything
     Handle<Object> _row; // inactive, in the list: a button with a label, copied for each option
+    Handle<Object> _mark; // in that row: shown for the present choice
     std::vector<Handle<Object>> _rows;
     float _lift = 0; // of the list, where there is no room for it below
     std::vector<Subscription> _clicks;

@@ -34,6 +34,7 @@ public:
     static void HandOver(PointerEvent& event, Object& heir);
 
     Object* Selected() const { return _selected.Get(); }
+    Object* SelectedWithin(const Object& root) const; // Returns null when what is selected lies elsewhere.
     void Select(Object* object); // null: none
     // Selects the object as the keys do: its frame is shown, it is scrolled into sight, and Return presses
     // it.

@@ -64,6 +64,11 @@ void Pointers::Select(Object* object)
     Tell<ISelect>(_selected, [](ISelect& listener) { listener.OnSelect(); });
 }
 
+Object* Pointers::SelectedWithin(const Object& root) const
+{
+    return IsWithin(_selected.Get(), root) ? _selected.Get() : nullptr;
+}
+
 void Pointers::ShowFrame()
 {
     if (Control* const control = _selected ? _selected->Get<Control>() : nullptr)

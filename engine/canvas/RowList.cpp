@@ -190,12 +190,8 @@ void RowList::Fill(size_t row, int index)
 {
     Object& object = *_rows[row].Thing;
     Pointers* const pointers = Pointers::Find();
-    if (std::exchange(_rows[row].Index, index) >= 0 && pointers) {
-        for (const Object* selected = pointers->Selected(); selected; selected = selected->Parent()) {
-            if (selected == &object) // The keys must not press the row that takes its place.
-                pointers->Select(&View->GetObject());
-        }
-    }
+    if (std::exchange(_rows[row].Index, index) >= 0 && pointers && pointers->SelectedWithin(object))
+        pointers->Select(&View->GetObject()); // The keys must not press the row that takes its place.
     const glm::vec2 middle = Turned(PlaceOf(index) + _plan.Cell * 0.5f);
     Rect::Of(object).SetSize(Turned(_plan.Cell));
     Rect::Of(object).SetPosition({middle.x, -middle.y});

@@ -105,6 +105,13 @@ void ScrollView::Enabled()
         _laidOut = canvas->LaidOut.Subscribe([this] { ShowBar(); });
 }
 
+void ScrollView::Disabled()
+{
+    _laidOut.End();
+    if (Pointers* const pointers = Pointers::Find(); pointers && pointers->Selected() == &GetObject())
+        pointers->Select(nullptr);
+}
+
 void ScrollView::LateUpdate(float)
 {
     if (!Content)

@@ -47,7 +47,7 @@ public:
     bool Scroll(Key key); // Returns whether the key has moved it.
 
     void Enabled() override;
-    void Disabled() override { _laidOut.End(); }
+    void Disabled() override;
     void LateUpdate(float) override;
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;

@@ -13,7 +13,7 @@ namespace {
 
 std::string Formatted(DateTime time, std::string_view patternKey)
 {
-    return engine::FormatDate(engine::ToUtc(time.UnixMilliseconds), Loca::Get(patternKey));
+    return engine::FormatDate(engine::ToLocal(time.UnixMilliseconds), Loca::Get(patternKey));
 }
 
 }

@@ -46,12 +46,12 @@ private:
     void ShowErrorNotification(const std::string& text)
     {
         const auto data = engine::MakeRef<feedback::ErrorNotificationData>();
-        data->Title = Loca::GetOr("error_notification_title", "Error");
-        data->Content = Loca::GetOr("error_notification_content", "Something went wrong.");
+        data->Title = Loca::GetAlways("error_notification_title");
+        data->Content = Loca::GetAlways("error_notification_content");
         data->Icon = "icon_error";
         data->MayUseCloseButton = false;
         const feedback::NotificationButton quit{
-            "Quit", [this, text](auto&) {
+            Loca::GetAlways("alert_button_quit"), [this, text](auto&) {
                 TerminateGameMessage message{this, TerminateError::UncaughtException, net::WebError{text}};
                 message.ShowPopup = false;
                 _bus->Publish(message);

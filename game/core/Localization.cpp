@@ -1,6 +1,8 @@
 #include "core/Localization.h"
 
 #include "engine/base/Device.h"
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
 
 #include <map>
 
@@ -21,9 +23,16 @@ std::string Loca::Get(std::string_view key, const LocaTokens& tokens)
     return localization ? localization->GetString(key, tokens) : std::string(key);
 }
 
-std::string Loca::GetOr(std::string_view key, std::string_view english)
+std::string Loca::GetAlways(std::string_view key)
 {
-    return Exists(key) ? Get(key) : std::string(english);
+    if (Exists(key))
+        return Get(key);
+    const char* const file = GetISOSystemLanguage() == "de" ? "data/texts/de.json" : "data/texts/en.json";
+    std::map<std::string, std::string> texts;
+    if (const auto shipped = engine::ReadFile(engine::content::Folder().parent_path() / file))
+        texts = engine::FromJson<std::map<std::string, std::string>>(*shipped);
+    const auto found = texts.find(std::string(key));
+    return found == texts.end() ? std::string(key) : found->second;
 }
 
 bool Loca::Exists(std::string_view key)

@@ -43,8 +43,8 @@ public:
 class Loca {
 public:
     static std::string Get(std::string_view key, const LocaTokens& tokens = {});
-    // Returns the text, or the English one while the texts have not arrived.
-    static std::string GetOr(std::string_view key, std::string_view english);
+    // For what may be told while the server's texts are not there. It falls back on the game's own copy.
+    static std::string GetAlways(std::string_view key);
     static bool Exists(std::string_view key);
     static std::string GetISOSystemLanguage(); // "de"; "us" for English and what has none of its own
 };

@@ -38,6 +38,7 @@ void BaseNotification::Open(PopupManager& manager, const NotificationConfig& con
     _frame->SetButtons(config.Buttons, [this](const NotificationButton& button) { Press(button); });
     _frame->SetClose(_data->MayUseCloseButton ? [this] { Close(); } : std::function<void()>());
     GetObject().SetActive(true);
+    _frame->TakeKeys();
 }
 
 void BaseNotification::Hide()
@@ -45,6 +46,7 @@ void BaseNotification::Hide()
     _state = State::Hidden;
     ++_showing;
     GetObject().SetActive(false);
+    _frame->ReturnKeys();
     _frame->SetButtons({}, {});
     _onClose = nullptr;
     _data = nullptr;

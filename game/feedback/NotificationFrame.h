@@ -20,16 +20,20 @@ public:
     void SetText(const std::string& text);
     void SetIcon(const std::string& sprite);
     void FitMore(); // once what the popup adds is filled
-    // The first one catches the eye, unless another has a look of its own.
     void SetButtons(
         const NotificationButtons& buttons, std::function<void(const NotificationButton&)> onClick);
     // The cross in the corner; empty: none.
     void SetClose(std::function<void()> onClick);
 
+    // Marks the primary button of a popup that has just been shown, so that Return presses it.
+    void TakeKeys();
+    void ReturnKeys(); // Gives the mark back once the popup is hidden.
+
     static const engine::Table kTable;
 
 private:
-    engine::Object& TemplateFor(const NotificationButton& button, bool isFirst) const;
+    engine::Object& TemplateFor(const NotificationButton& button, bool isPrimary) const;
+    engine::Object* OwnPrimary() const;
 
     engine::Handle<engine::Label> _title, _text;
     engine::Handle<engine::ScrollView> _scroll; // around the text
@@ -42,6 +46,7 @@ private:
         _negativeButtonTemplate;
 
     std::vector<engine::Handle<engine::Object>> _buttons;
+    engine::Handle<engine::Object> _primary, _markedBefore;
     std::vector<engine::Subscription> _clicks;
     engine::Subscription _closeClick;
 };

@@ -1,19 +1,14 @@
 #include "feedback/PopupManager.h"
 
 #include "engine/base/Log.h"
-#include "engine/movement/Tween.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Prefab.h"
 #include "ui/LoadingScreenMessages.h"
+#include "ui/ModalOverlay.h"
 
 #include <algorithm>
 
 namespace feedback {
-namespace {
-
-constexpr float kFadeSeconds = 0.15f;
-
-}
 
 const engine::Table PopupManager::kTable = engine::Describe<PopupManager, engine::Component>("PopupManager",
     {
@@ -141,10 +136,7 @@ void PopupManager::SetFlag(PopupFlag flag, bool isSet)
 
 void PopupManager::ShowOverlay(bool isShown)
 {
-    engine::Object& overlay = _modalOverlay->GetObject();
-    _modalOverlay->SetCatchesPointer(isShown); // what lies behind can be used while it fades
-    engine::Tween::CancelAll(overlay);
-    engine::Tween::Change(overlay, ":Group.Alpha", isShown ? 1.0f : 0.0f, kFadeSeconds);
+    ui::FadeOverlay(*_modalOverlay, isShown);
     if (!isShown && _advisor)
         _advisor->SetActive(true);
 }

@@ -9,7 +9,8 @@
 
 namespace feedback {
 
-NAMED_ENUM(NotificationButtonType, Standard, Positive, Negative)
+// The primary button is yellow, and Return presses it. Unless one says that it is, it is the first.
+NAMED_ENUM(NotificationButtonType, Standard, Positive, Negative, Primary)
 
 struct NotificationButton {
     std::string Label; // in the player's language

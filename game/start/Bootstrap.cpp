@@ -49,13 +49,13 @@ std::string TextOf(const TerminateGameMessage& message)
 {
     using core::Loca;
     std::string text = message.ErrorType == TerminateError::ForceRestart
-        ? Loca::GetOr("popup_app_restart_requested_content", "The game needs to restart.")
-        : Loca::GetOr("error_main_global_error_text", "Something went wrong. Please start the game again.");
+        ? Loca::GetAlways("popup_app_restart_requested_content")
+        : Loca::GetAlways("error_main_global_error_text");
     const int code = message.Error ? message.Error->code : 0;
     if (code == -1)
-        text = Loca::GetOr("error_duplicate_login", "Your club has been opened on another device.");
+        text = Loca::GetAlways("error_duplicate_login");
     else if (code == -2)
-        text = Loca::GetOr("error_no_longer_logged_in", "You are no longer logged in.");
+        text = Loca::GetAlways("error_no_longer_logged_in");
     return text;
 }
 
@@ -220,10 +220,9 @@ void Bootstrap::SlowDown()
 void Bootstrap::OnVersionValidated(bool isValid)
 {
     if (!isValid)
-        ShowError("InvalidGameVersionNotification", "Error",
-            "Update available. The installed version is no longer supported. Please make sure, that you are "
-            "using the latest version of the game.",
-            "OK", [this] { Quit(); });
+        ShowError("InvalidGameVersionNotification", core::Loca::GetAlways("popup_invalid_version_title"),
+            core::Loca::GetAlways("popup_invalid_version_content"), core::Loca::GetAlways("alert_button_ok"),
+            [this] { Quit(); });
     else if (!PicksLogin())
         _services->GetService<app::ILoginManager>()->Login();
 }
@@ -246,8 +245,8 @@ void Bootstrap::OnTerminate(const TerminateGameMessage& message)
     _attemptingRestart = true;
 
     const std::string title = message.ErrorType == TerminateError::ForceRestart
-        ? core::Loca::GetOr("popup_app_restart_requested_title", "Restart needed")
-        : core::Loca::GetOr("general_error", "Error");
+        ? core::Loca::GetAlways("popup_app_restart_requested_title")
+        : core::Loca::GetAlways("general_error");
     std::string text = TextOf(message);
     if (message.Error && !message.Error->message.empty()) {
         engine::Log(engine::LogKind::Warning, "the game ends: " + message.Error->message);
@@ -258,17 +257,19 @@ void Bootstrap::OnTerminate(const TerminateGameMessage& message)
     _bus->Publish(feedback::CloseCurrentPopupMessage{this, true});
     _bus->Publish(ui::ShowLoadingScreenMessage{this});
     if (message.ShowPopup)
-        ShowError("ErrorNotification", title, text, "Quit", [this] { Quit(); });
+        ShowError(
+            "ErrorNotification", title, text, core::Loca::GetAlways("alert_button_quit"), [this] { Quit(); });
     else
         StartRoutine(WaitAndTerminate());
 }
 
 void Bootstrap::ShowTimeOut(const std::string& reason)
 {
-    ShowError("ErrorNotification", "Time out",
-        "No connection to server. Check if there is an active connection to the internet and try again.\n\n"
-            + engine::WithoutMarkup(reason),
-        "Try Again", [this] { _services->GetService<net::IRemoteServices>()->ResetQueueTries(); });
+    const std::string text = core::Loca::GetAlways("popup_timeout_content");
+    ShowError("ErrorNotification", core::Loca::GetAlways("popup_timeout_title"),
+        reason.empty() ? text : text + "\n\n" + engine::WithoutMarkup(reason),
+        core::Loca::GetAlways("alert_button_try_again"),
+        [this] { _services->GetService<net::IRemoteServices>()->ResetQueueTries(); });
 }
 
 void Bootstrap::ShowError(const std::string& popup, const std::string& title, const std::string& text,
@@ -323,9 +324,9 @@ void Bootstrap::PauseGame(bool pause)
 void Bootstrap::WelcomeBack()
 {
     _welcomesBack = true;
-    _bus->Publish(feedback::ShowTextMessage(this,
-        "Willkommen zurück!\n\nDas Spiel wurde auf den neusten Stand gebracht.", "Willkommen",
-        "icon_bestaetigen", {}, [this](auto&) { _welcomesBack = false; }));
+    _bus->Publish(feedback::ShowTextMessage(this, core::Loca::Get("popup_welcome_back_content"),
+        core::Loca::Get("popup_welcome_back_title"), "icon_bestaetigen", {},
+        [this](auto&) { _welcomesBack = false; }));
 }
 
 void Bootstrap::Quit()

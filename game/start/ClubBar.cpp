@@ -47,8 +47,7 @@ private:
     static std::string AmountOf(const app::IUser& user, economy::Currency currency)
     {
         const auto found = user.Balance.Amounts.find(currency);
-        return core::StringUtils::FormatNumber(
-            found == user.Balance.Amounts.end() ? 0.0f : static_cast<float>(found->second));
+        return core::StringUtils::FormatNumber(found == user.Balance.Amounts.end() ? 0 : found->second);
     }
 
     engine::Handle<engine::Label> _name, _level, _money, _premium;

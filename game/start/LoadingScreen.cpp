@@ -1,5 +1,6 @@
 #include "app/UserMessages.h"
 #include "core/Initializer.h"
+#include "core/Localization.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Label.h"
 #include "engine/movement/Animator.h"
@@ -47,8 +48,10 @@ private:
             HideWhenReady();
         }));
         listen(_bus->Subscribe<app::UserDataReceivedMessage>([this](auto& message) {
-            _supportIdText->SetText("Support ID: " + message.UserData->SupportId);
+            _supportIdText->SetText(
+                core::Loca::GetAlways("loading_support_id") + " " + message.UserData->SupportId);
         }));
+        _label->SetText(core::Loca::GetAlways("loading_text"));
         GetObject().SetActive(false);
     }
 

@@ -6,6 +6,14 @@
 
 namespace ui {
 
+void OpenWindow(core::IMessageBus& bus, const std::string& type, const engine::Ref<BaseWindowAction>& action,
+    WindowMode mode)
+{
+    Navigate destination{&bus, type, NavigateAction::Show, mode, action};
+    destination.KeepWindowAction = true;
+    GoTo(bus, destination);
+}
+
 void GoTo(core::IMessageBus& bus, const Navigate& destination)
 {
     if (engine::Prefab::Exists(WindowTemplate(destination.ScreenType)))

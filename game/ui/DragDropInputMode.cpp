@@ -95,7 +95,7 @@ void DragDropDragMode::CleanUp()
 
 std::string DragDropDragMode::GetErrorMessage() const
 {
-    return core::Loca::GetOr("popup_discard_inventory_item_text", "");
+    return core::Loca::Get("popup_discard_inventory_item_text");
 }
 
 }

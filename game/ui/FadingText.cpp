@@ -1,5 +1,6 @@
 #include "ui/FadingText.h"
 
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Group.h"
 #include "engine/canvas/Label.h"
 #include "engine/movement/Tween.h"
@@ -8,9 +9,14 @@
 #include "ui/ViewModelBehavior.h"
 
 #include <map>
+#include <vector>
 
 namespace ui {
 namespace {
+
+constexpr float kGap = 8;
+
+using Texts = std::vector<engine::Handle<engine::Object>>;
 
 // Shows those texts.
 class FadingTextWidget final : public ViewModelBehavior {
@@ -29,6 +35,8 @@ private:
     void ShowFading(const ShowFadingTextMessage& message)
     {
         engine::Object& text = Add(message.FadingTextType, message.SortLayer, message.Text);
+        _fading.emplace_back(&text);
+        Stack(_fading);
         engine::Tween::Change(text, ":Group.Alpha", 0.0f, message.Duration)
             .After(message.Delay)
             .OnDone([object = engine::Handle(&text)] { object->Destroy(); });
@@ -37,8 +45,11 @@ private:
     void ShowLasting(const ShowNonFadingTextMessage& message)
     {
         engine::Handle<engine::Object>& text = _lasting[message.Id];
-        if (!text)
-            text = &Add("NonFadingText", message.Layer, message.Text);
+        if (text)
+            return;
+        text = &Add("NonFadingText", message.Layer, message.Text);
+        _staying.push_back(text);
+        Stack(_staying);
     }
 
     void Hide(const std::string& id)
@@ -49,6 +60,21 @@ private:
         if (found->second)
             found->second->Destroy();
         _lasting.erase(found);
+        Stack(_staying);
+    }
+
+    // Puts the plates of the texts below each other, the oldest on top.
+    static void Stack(Texts& texts)
+    {
+        std::erase_if(texts, [](const auto& text) { return !text || text->IsDestroyed(); });
+        float depth = 0;
+        for (const auto& text : texts) {
+            engine::Rect& place = engine::Rect::Of(*text);
+            if (engine::Canvas* const canvas = place.Canvas())
+                canvas->UpdateLayout();
+            place.SetPosition({0, -depth});
+            depth += engine::Rect::Of(*text->Children().front()).Size().y + kGap;
+        }
     }
 
     engine::Object& Add(const std::string& type, FadingTextSortLayer layer, const std::string& text)
@@ -64,6 +90,7 @@ private:
 
     engine::Handle<engine::Object> _container, _overlayContainer;
     std::map<std::string, engine::Handle<engine::Object>> _lasting; // by id
+    Texts _fading, _staying; // in the order in which they came
 };
 
 const engine::Table FadingTextWidget::kTable =

@@ -2,20 +2,20 @@
 
 #include "core/Initializer.h"
 #include "engine/canvas/Canvas.h"
-#include "engine/canvas/Group.h"
-#include "engine/movement/Tween.h"
+#include "engine/canvas/Pointers.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Prefab.h"
 #include "feedback/PopupMessages.h"
 #include "feedback/SoundManager.h"
+#include "ui/ModalOverlay.h"
 
+#include <map>
 #include <vector>
 
 namespace ui {
 namespace {
 
 constexpr float kMusicFade = 0.5f;
-constexpr float kOverlayFade = 0.15f; // seconds
 
 // The window of that class on this object; null when there is none.
 BaseWindow* WindowOn(const engine::Object& object, const std::string& type)
@@ -32,7 +32,7 @@ public:
     void CloseCurrentWindow(CloseRestriction kind) override
     {
         if (_currentNavigate)
-            Close(std::string(_currentNavigate->ScreenType), kind);
+            Leave(std::string(_currentNavigate->ScreenType), kind);
     }
 
     static const engine::Table kTable;
@@ -56,11 +56,16 @@ private:
 
     void OnNavigate(const Navigate& message)
     {
-        if (message.Action == NavigateAction::Show) {
+        if (message.Action == NavigateAction::Show)
             Show(message);
-            return;
-        }
-        Close(message.ScreenType, CloseRestriction::Message);
+        else
+            Leave(message.ScreenType, CloseRestriction::Message);
+    }
+
+    // Closes the window. Where that leaves none, the main window opens.
+    void Leave(const std::string& type, CloseRestriction kind)
+    {
+        Close(type, kind);
         if (!_toNavigate && !_currentNavigate)
             Show({this, "MainWindow", NavigateAction::Show, kMainWindowMode});
     }
@@ -92,6 +97,7 @@ private:
         if (!_currentNavigate || _currentNavigate->WindowInstance != shown.WindowInstance)
             return; // it led elsewhere itself
         ApplyMode(shown.Mode);
+        RestoreMark(window);
         _lastSong = shown.Music.empty() ? "" : PlayMusic(shown.Music);
     }
 
@@ -122,6 +128,7 @@ private:
         if (!window || HasAny(window->MayNotClose, kind))
             return;
         _currentNavigate.reset();
+        KeepMark(*window);
         window->GetObject().SetActive(false);
         ShowOverlay(false);
         _advisorContainer->SetActive(true);
@@ -176,12 +183,21 @@ private:
     }
 
     // Between two windows that both have it nothing is seen to change.
-    void ShowOverlay(bool isShown)
+    void ShowOverlay(bool isShown) { FadeOverlay(*_modalOverlay, isShown); }
+
+    // A player who uses the keys finds the mark where he left it.
+    void KeepMark(const BaseWindow& window)
     {
-        engine::Object& overlay = _modalOverlay->GetObject();
-        _modalOverlay->SetCatchesPointer(isShown); // what lies behind can be used while it fades
-        engine::Tween::CancelAll(overlay);
-        engine::Tween::Change(overlay, ":Group.Alpha", isShown ? 1.0f : 0.0f, kOverlayFade);
+        if (const engine::Pointers* const pointers = engine::Pointers::Find();
+            pointers && window.IsActiveAndEnabled())
+            _marks[window.WindowType()] = pointers->SelectedWithin(window.GetObject());
+    }
+    void RestoreMark(const BaseWindow& window)
+    {
+        engine::Pointers* const pointers = engine::Pointers::Find();
+        const engine::Handle<engine::Object> mark = _marks[window.WindowType()];
+        if (pointers && pointers->IsKeyboardUsed() && !pointers->Selected() && mark && mark->IsActive())
+            pointers->Select(mark.Get());
     }
 
     std::string PlayMusic(const std::string& name)
@@ -204,6 +220,7 @@ private:
     std::optional<Navigate> _toNavigate; // while it is being shown
     std::optional<Navigate> _currentNavigate;
     std::vector<Navigate> _navigateHistory; // the last one is returned to first
+    std::map<std::string, engine::Handle<engine::Object>> _marks; // by the class of the window
     std::string _lastSong; // what played before the window's own music
 };
 

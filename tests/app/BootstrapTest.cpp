@@ -125,7 +125,7 @@ TEST(Bootstrap, ThePlayerIsToldWhyTheGameCannotStart)
         {"an old version", "validateVersion", "false", "Update available."},
         {"a refused login", "loginAction", refused, "No. Be kind."},
         {"an unreadable login", "loginAction", R"({"Auth":"x"})", "login_result_no_playable_role"},
-        {"an answer of nonsense", "getUser", "[", "Something went wrong."},
+        {"an answer of nonsense", "getUser", "[", "There was a problem."},
         {"a dead server", "", "", "No connection to server."},
     };
     for (const auto& c : cases) {
@@ -185,7 +185,8 @@ TEST(Bootstrap, OnlyTheFirstFatalErrorCounts)
     fail(TerminateError::CriticalCommunicationTimeout, "z");
     game.Frames(3);
     ASSERT_EQ(game.Popups.size(), 2U);
-    EXPECT_EQ(game.Popups[0], "Your club has been opened on another device.\n\nx");
+    EXPECT_EQ(
+        game.Popups[0], "Your club was opened on another device. To play here, start Touchline again.\n\nx");
     EXPECT_TRUE(game.Popups[1].starts_with("No connection"));
     EXPECT_EQ(stops, 1);
     EXPECT_FALSE(game.Runtime.IsQuitting()) << "before the player says so";
@@ -199,7 +200,7 @@ TEST(Bootstrap, WhereTheProgramFailedIsNotToldToThePlayer)
         engine::Guard([] { throw engine::Error("torn net"); });
     EXPECT_EQ(game.Log.TakeErrors().size(), 4U);
     ASSERT_EQ(game.Popups.size(), 4U);
-    EXPECT_EQ(game.Popups[3], "Something went wrong. Please start the game again.");
+    EXPECT_EQ(game.Popups[3], "There was a problem. Please start Touchline again.");
 }
 
 TEST(Bootstrap, WithoutAPopupTheGameEndsOnceTheServicesHaveStopped)

@@ -119,7 +119,7 @@ TEST_F(NavigatorTest, LeadsFromWindowToWindowAndBack)
             true},
         {"through two and back", {"Main", "Team+", "Bank+", "-Bank"}, "Team", "Main Team Bank", true, false},
         {"the history is forgotten", {"Team", "Bank+", "forget", "-Bank"}, "Main", "Team Bank", false, true},
-        {"the key leaves nothing behind", {"Main", "Bank", "back"}, "", "Main Bank", false, true},
+        {"so it does after the key", {"Main", "Bank", "back"}, "Main", "Main Bank", false, true},
         {"the main window returns at once", {"Main", "-Main"}, "Main", "Main", false, true},
         {"one that refuses is hidden silently", {"Match", "Bank"}, "Bank", "", true, false},
         {"one that refuses stays", {"Match", "-Match"}, "Match", "", true, false},

@@ -83,24 +83,8 @@ TEST_F(Windows, NoButtonOfTheMenusIsDead)
         Game.Frames(20);
         EXPECT_TRUE(Shown() != "MainWindow" || !PopupTitle().empty());
         PressBack();
-        if (Shown().empty())
-            Game.Get<core::IMessageBus>()->Publish(Navigate{this, "MainWindow"});
         EXPECT_EQ(PopupTitle(), "");
     }
-}
-
-TEST_F(Windows, TheBackKeyAsksBeforeTheGameEnds)
-{
-    Game.Frames(40);
-    PressBack();
-    EXPECT_EQ(PopupTitle(), core::Loca::Get("notification_close_app_title"));
-    PressBack(); // no
-    EXPECT_EQ(PopupTitle(), "");
-    EXPECT_EQ(Shown(), "MainWindow");
-
-    PressBack();
-    PressPrimary();
-    Game.RunUntil([this] { return Game.Runtime.IsQuitting(); });
 }
 
 TEST(WindowsAtStart, TheBackKeyAsksNothingBeforeTheTextsAreThere)
