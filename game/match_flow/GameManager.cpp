@@ -6,8 +6,9 @@
 #include "engine/base/Log.h"
 #include "feedback/PopupMessages.h"
 #include "match/Game.h"
-#include "match/SampleMatch.h"
+#include "match/opponent/GameKI.h"
 #include "match_flow/MatchmakingWindowAction.h"
+#include "match_flow/OfflineOpponent.h"
 #include "model/app/GetUserResponse.h"
 #include "model/match_flow/VOGame.h"
 #include "model/match_flow/VOGameTemplate.h"
@@ -45,9 +46,8 @@ public:
 
     void SearchMatch(const engine::Ref<VOGameTemplate>& gameTemplate, Opposition) override
     {
-        const engine::Ref<VOGame> record = match::SampleRecord({.UserId = _changes->Club().User->Id});
-        record->GameTemplateId = gameTemplate->Id;
-        SetGame(record, match::MakeScriptedSide(record->RandomSeed));
+        const OfflineGame game = CreateOfflineGame(*gameTemplate);
+        SetGame(game.Record, engine::MakeRef<match::GameKI>(game.Difficulty));
     }
 
     void AbortSearchingMatch() override
