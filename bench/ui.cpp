@@ -3,6 +3,8 @@
 // leave the memory as it was.
 #include "app/Launch.h"
 #include "engine/base/Files.h"
+#include "engine/canvas/Control.h"
+#include "engine/canvas/ScrollView.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/Prefab.h"
 #include "server/Server.h"
@@ -104,6 +106,30 @@ void Idle(benchmark::State& state)
         game.runtime.Step();
 }
 BENCHMARK(Idle)->ArgName("drawn")->Arg(1)->Arg(0)->Unit(benchmark::kMicrosecond);
+
+// A frame of a list of 1,000 footballers' cards that scrolls. Aim: 33 ms without a graphics card.
+void ScrollCards(benchmark::State& state)
+{
+    Game game;
+    game.Open("PiecesWindow");
+    const engine::Object& window = game.Navigator().CurrentNavigate()->WindowInstance->GetObject();
+    for (int i = 0; i < 60; ++i)
+        game.runtime.Step();
+    window.FindChild("Header/Many")->Get<engine::Button>()->Click();
+    engine::ScrollView& list = *window.FindChild("Body/Many/Window")->Get<engine::ScrollView>();
+    game.window.GetRenderer().SetRasterising(state.range(0) != 0);
+    for (auto _ : state) {
+        list.SetOffset(list.Offset() + 40);
+        game.runtime.Step();
+    }
+}
+BENCHMARK(ScrollCards)
+    ->ArgName("drawn")
+    ->Arg(1)
+    ->Arg(0)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(150)
+    ->MeasureProcessCPUTime();
 
 }
 
