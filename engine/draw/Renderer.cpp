@@ -6,6 +6,7 @@
 #include "engine/draw/WorldPass.h"
 
 #include <algorithm>
+#include <array>
 #include <map>
 #include <vector>
 
@@ -40,15 +41,15 @@ struct Renderer::Parts {
         std::unique_ptr<gl::Surface> Surface;
         int64_t Frame;
     };
-    std::map<std::pair<int, int>, Kept> Surfaces{}; // by size; those of the last frame
+    std::map<std::array<int, 3>, Kept> Surfaces{}; // by size and samples; those of the last frame
     const gl::Surface* Screen = nullptr;
     int64_t Frame = 0;
 
-    const gl::Surface& SurfaceOf(int width, int height)
+    const gl::Surface& SurfaceOf(int width, int height, int samples)
     {
-        Kept& kept = Surfaces[{width, height}];
+        Kept& kept = Surfaces[{width, height, samples}];
         if (!kept.Surface)
-            kept.Surface = std::make_unique<gl::Surface>(width, height, kSamples);
+            kept.Surface = std::make_unique<gl::Surface>(width, height, samples);
         kept.Frame = Frame;
         return *kept.Surface;
     }
@@ -86,20 +87,22 @@ void Renderer::Draw()
     for (Camera* camera : cameras) {
         if (!HasTarget(camera))
             continue;
-        const gl::Surface& surface = _parts->SurfaceOf(camera->TargetWidth, camera->TargetHeight);
+        const gl::Surface& surface = _parts->SurfaceOf(camera->TargetWidth, camera->TargetHeight, kSamples);
         surface.Begin();
         Clear(ClearMode::Colour, camera->Background);
         _parts->Draw(*camera, kTopDown * camera->ToClip(), figures);
         TextureCard::Fill(camera->Target(), surface);
     }
 
+    std::erase_if(cameras, HasTarget);
+    if (_isCovered && !cameras.empty())
+        cameras = {cameras.back()};
     glFrontFace(GL_CCW);
-    _parts->Screen = &_parts->SurfaceOf(screenSize.x, screenSize.y);
+    // A canvas smooths its own edges.
+    _parts->Screen = &_parts->SurfaceOf(screenSize.x, screenSize.y, _isCovered ? 0 : kSamples);
     _parts->Screen->Begin();
     Clear(ClearMode::Colour, {0, 0, 0, 1});
     for (const Camera* camera : cameras) {
-        if (HasTarget(camera))
-            continue;
         Clear(camera->Clear, camera->Background);
         _parts->Draw(*camera, camera->ToClip(), figures);
     }

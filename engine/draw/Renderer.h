@@ -26,12 +26,15 @@ public:
     const Figures& LastFrame() const { return _figures; }
     // Without it nothing is seen: to measure what the rest of a frame costs.
     void SetRasterising(bool isOn);
+    // While the last camera draws something opaque over the whole screen, the ones before it are left out.
+    void SetCovered(bool isCovered) { _isCovered = isCovered; }
 
 private:
     struct Parts;
 
     std::unique_ptr<Parts> _parts;
     Figures _figures;
+    bool _isCovered = false;
 };
 
 }
