@@ -193,6 +193,17 @@ void RefillStaminaRequest::Apply(model::Club& club)
     club.Tell(RefreshPlayersMessage{&club});
 }
 
+const engine::Table GrantTeamXpDebugCommand::kTable = model::DescribeChange<GrantTeamXpDebugCommand>(
+    "debugGrantTeamXp", {{"xp", &GrantTeamXpDebugCommand::Xp}});
+
+void GrantTeamXpDebugCommand::Apply(model::Club& club)
+{
+    if (Xp < 1)
+        throw engine::Error("the experience must be at least 1");
+    for (const engine::Ref<VOPlayer>& player : GetTeamPlayers(club))
+        GrantPlayerXp(club, *player, Xp);
+}
+
 const engine::Table IncreasePlayerLimitRequest::kTable =
     model::DescribeChange<IncreasePlayerLimitRequest, Paid>("increasePlayerLimit");
 

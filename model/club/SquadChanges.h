@@ -82,6 +82,16 @@ struct RefillStaminaRequest : economy::Paid {
     static const engine::Table kTable;
 };
 
+// For developers: everybody in the lineup gains experience.
+struct GrantTeamXpDebugCommand {
+    static constexpr bool kForDevelopers = true;
+
+    int Xp = 0;
+
+    void Apply(model::Club& club);
+    static const engine::Table kTable;
+};
+
 // More places in the squad.
 struct IncreasePlayerLimitRequest : economy::Paid {
     economy::Price Price(const model::Club& club) const;

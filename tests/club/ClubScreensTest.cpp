@@ -2,13 +2,14 @@
 #include "club/TeamManager.h"
 #include "club/players/PlayerDetailViewModel.h"
 #include "club/team/PlayerDragSource.h"
+#include "engine/base/Json.h"
 #include "engine/canvas/Control.h"
 #include "engine/canvas/Image.h"
 #include "feedback/BaseNotification.h"
-#include "model/club/PlayerGeneration.h"
+#include "model/club/ClubMessages.h"
 #include "model/club/PlayerRules.h"
+#include "model/products/VOProductTemplate.h"
 #include "model/products/WarehouseRules.h"
-#include "net/Changes.h"
 #include "park/EmployeeManager.h"
 #include "support/Game.h"
 #include "support/Hand.h"
@@ -124,15 +125,50 @@ TEST_F(ClubScreens, FootballersAreDraggedOntoPlacesThatFitThem)
     Game.ExpectSameOnServer();
 }
 
-TEST_F(ClubScreens, KeysPutTheChosenFootballerOnAPlace)
+TEST_F(ClubScreens, KeysAloneBringAReserveIntoTheLineupAndDressHim)
 {
+    const auto press = [&](const engine::Object& control) {
+        Hand.TabTo(control);
+        Hand.Press(engine::Key::Return);
+        Settle();
+    };
     Open("TeamWindow");
-    Hand.TabTo(CardOf(Player(kDefender)));
+    Hand.TabTo(CardOf(Player(0)));
+    for (size_t i = 0; i < kReserve; ++i) {
+        Hand.Press(engine::Key::Right);
+        Settle();
+    }
     Hand.Press(engine::Key::Return);
-    Hand.TabTo(At("Body/Lineup/Midfielder"));
-    Hand.Press(engine::Key::Return);
-    EXPECT_EQ(InSlot(3), Player(kDefender)->Id);
-    EXPECT_EQ(InSlot(1), Player(kMidfielder)->Id);
+    press(At("Body/Lineup/Midfielder"));
+    EXPECT_EQ(InSlot(3), Player(kReserve)->Id);
+
+    press(At("Header/Kit"));
+    press(At("Choices/Parts/Second"));
+    press(Entry("Choices/Colours", 1));
+    press(At("Choices/Save"));
+    EXPECT_EQ(engine::ToJson(*Game.Club().User->Avatar->Trousers->PrimaryColour),
+        engine::ToJson(*products::ProductOf(Game.Club(), "product_kit_colour_02").Colour->PrimaryColour));
+}
+
+TEST_F(ClubScreens, TheFigureSpinsUnderTheFingerAndDrawsOnlyWhileItIsShown)
+{
+    Open("TeamAvatarEditorWindow");
+    const engine::Handle<engine::Object> stage = Game.Runtime.FindObject("FigureStage");
+    const auto turnIn = [&](int frames) {
+        const glm::vec3 before = stage->FindChild("Model")->Transform().Forward();
+        Game.Frames(frames);
+        return glm::cross(before, stage->FindChild("Model")->Transform().Forward()).y;
+    };
+    const float byItself = turnIn(5);
+    EXPECT_GT(byItself, 0);
+    Hand.Down(test::Hand::MiddleOf(At("Stage/Figure")));
+    Hand.MoveBy({100, 0}, 2);
+    Hand.Up();
+    EXPECT_LT(turnIn(5), -byItself);
+    Game.Frames(100);
+    EXPECT_NEAR(turnIn(5), byItself, 0.001f);
+    Click("Header/Back");
+    EXPECT_FALSE(stage->IsActive());
 }
 
 TEST_F(ClubScreens, AStarPlaysOnlyOnce)
@@ -207,15 +243,15 @@ TEST_F(ClubScreens, PointsAreSpentOnlyBySavingAndOnlyUpToTheLimit)
 TEST_F(ClubScreens, ALevelIsCelebratedAndThenItsPointsAreOffered)
 {
     Open("TeamWindow");
-    Game.Get<net::IChanges>()->Adopt(
-        [](model::Club& club) { GrantPlayerXp(club, *club.User->Players.at(0), 400); });
+    Change(kDefender, [](VOPlayer& player) { player.Xp += 400; });
+    Game.Get<core::IMessageBus>()->Publish(PlayerXpGainedMessage{{this}, Player(kDefender)->Id});
     Settle();
     ASSERT_TRUE(Popup());
     EXPECT_EQ(Popup()->PopupType(), "PlayerLevelUpNotification");
     Game.Frames(60, 0.1);
     ASSERT_TRUE(Popup());
     EXPECT_EQ(Popup()->PopupType(), "AddSkillPointsNotification");
-    Game.Log.TakeErrors(); // The server does not know of that experience.
+    Game.ExpectSameOnServer();
 }
 
 TEST_F(ClubScreens, TheLastKeeperWhoRetiresIsSwappedForATalent)
