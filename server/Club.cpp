@@ -12,6 +12,7 @@
 #include "model/park/VOIncome.h"
 #include "model/products/VOUserProduct.h"
 #include "server/GameData.h"
+#include "server/Sponsor.h"
 
 #include <random>
 
@@ -92,6 +93,7 @@ bool BeginDay(Club& club)
     calendar.RewardCollectible = true;
 
     park::CountNewDay(club);
+    BookSponsorPayment(club);
     return true;
 }
 

@@ -16,6 +16,9 @@ glm::vec3 GetDropLocationForCurrency(Currency currency);
 // Lets money fly to the corner that has been counted there already.
 void PlayMoneyEffect(core::IMessageBus& bus, Currency currency, int64_t amount, const glm::vec3& from);
 
+// Lets money that has been paid fly out of the corner.
+void PlayPaymentEffect(core::IMessageBus& bus, Currency currency, int64_t amount, const glm::vec3& to);
+
 // Lets money fly to the corner that a change has credited in this very frame. The corner counts it when it
 // lands.
 void CollectMoney(core::IMessageBus& bus, Currency currency, int64_t amount, const glm::vec3& from);

@@ -77,6 +77,7 @@ struct StandardNotificationData : BaseNotificationData {
     std::string Icon; // a sprite's name
     std::string IconOverlay;
     PriceList Prices;
+    bool PricesAreGains = false; // The player gets them, so they are never shown as too dear.
     int FixedImageHeight = 0;
     float FixedImageAspect = 0;
     std::vector<PopupDisplayData> AdditionalData;

@@ -18,7 +18,12 @@
 #include "core/Initializer.h"
 #include "core/TotallyRandomNumbers.h"
 #include "core/Updater.h"
+#include "app/UserLevelProvider.h"
 #include "economy/PaymentManager.h"
+#include "economy/PremiumPaymentManager.h"
+#include "economy/ShopManager.h"
+#include "economy/SpecialOffersManager.h"
+#include "products/WarehouseManager.h"
 #include "feedback/SoundManager.h"
 #include "feedback/sound/SoundRepository.h"
 #include "match_flow/GameManager.h"
@@ -101,12 +106,12 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(resources::MakePrefabRepository);
     services.RegisterSingleton(app::MakeLoginManager);
     services.RegisterSingleton(app::MakeUserManager);
-    NotBuiltYet("IUserLevelProvider");
+    services.RegisterSingleton(app::MakeUserLevelProvider);
     services.RegisterSingleton(net::MakeService<app::UserService>);
     services.RegisterSingleton(net::MakeService<park::ParkService>);
     services.RegisterSingleton(economy::MakePaymentManager);
-    NotBuiltYet("IPremiumPaymentManager");
-    NotBuiltYet("ISpecialOffersManager");
+    services.RegisterSingleton(economy::MakePremiumPaymentManager);
+    services.RegisterSingleton(economy::MakeSpecialOffersManager);
     services.RegisterSingleton(world::MakeInputManager);
     NotBuiltYet("IBackendNotificationManager");
     NotBuiltYet("NewsManager");
@@ -123,14 +128,13 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(animation::MakeAnimationRepository);
     services.RegisterSingleton(core::MakeErrorLogger);
     services.RegisterSingleton(net::MakeService<core::ErrorLoggerService>);
-    NotBuiltYet("IProductManager");
+    services.RegisterSingleton(products::MakeWarehouseManager);
     NotBuiltYet("ITriggerManager");
     NotBuiltYet("IProductConverterManager");
     services.RegisterSingleton(products::MakeConsumablesManager);
     NotBuiltYet("ICraftingManager");
     services.RegisterSingleton(resources::MakeGameObjectPool);
-    NotBuiltYet("IShopManager");
-    NotBuiltYet("ProductShopInfoHandler");
+    services.RegisterSingleton(economy::MakeShopManager);
     NotBuiltYet("IAnimationEntityDatabase");
     NotBuiltYet("ITaskManager");
     services.RegisterSingleton(app::MakeLocalization);

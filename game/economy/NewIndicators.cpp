@@ -1,0 +1,61 @@
+#include "economy/NewIndicators.h"
+
+#include "core/Initializer.h"
+#include "economy/ShopManager.h"
+#include "products/WarehouseManager.h"
+#include "ui/Pieces.h"
+
+#include <algorithm>
+
+namespace economy {
+
+const engine::Table NewIndicator::kTable = engine::Describe<NewIndicator, ui::ViewModelBehavior>("NewIndicator", {{"Indicator", &NewIndicator::_indicator}, {"NewText", &NewIndicator::_newText}});
+
+void NewIndicator::Init()
+{
+    ViewModelBehavior::Init();
+    On<core::AllInitializedMessage>([this](auto&) { Refresh(); });
+    On<NewShopItemsMessage>([this](auto&) { Refresh(); });
+    On<products::NewWarehouseItemsMessage>([this](auto&) { Refresh(); });
+    Refresh();
+}
+
+void NewIndicator::Refresh()
+{
+    const int count = CountNew();
+    _indicator->SetActive(count > 0);
+    ui::SetText(_newText, std::to_string(count));
+}
+
+const engine::Table ShopItemsNewIndicator::kTable = engine::Describe<ShopItemsNewIndicator, NewIndicator>("ShopItemsNewIndicator", {{"Category", &ShopItemsNewIndicator::Category}, {"SubCategory", &ShopItemsNewIndicator::SubCategory}});
+
+int ShopItemsNewIndicator::CountNew() const
+{
+    const core::EnsuredService<IShopManager> shop;
+    return static_cast<int>(std::ranges::count_if(shop.Ensured() ? shop->GetItems() : ShopItems(), [&](const ShopItem& item) {
+        return shop->IsNew(item) && (Category == ShopCategory::None || (IsIn(item, Category) && IsIn(item, SubCategory)));
+    }));
+}
+
+namespace {
+
+// Counts the new things that the warehouse window lists.
+class WarehouseItemsNewIndicator final : public NewIndicator {
+public:
+    static const engine::Table kTable;
+
+private:
+    int CountNew() const override
+    {
+        if (!_warehouse.Ensured())
+            return 0;
+        return static_cast<int>(std::ranges::count_if(_warehouse->GetGoods(), [this](const auto& entry) { return _warehouse->IsNew(*entry); }));
+    }
+
+    core::EnsuredService<products::IWarehouseManager> _warehouse;
+};
+
+const engine::Table WarehouseItemsNewIndicator::kTable = engine::Describe<WarehouseItemsNewIndicator, NewIndicator>("WarehouseItemsNewIndicator");
+
+}
+}

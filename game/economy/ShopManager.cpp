@@ -1,0 +1,132 @@
+#include "economy/ShopManager.h"
+
+#include "core/InitializableService.h"
+#include "core/Localization.h"
+#include "economy/BalanceWidget.h"
+#include "economy/PaymentManager.h"
+#include "feedback/PopupMessages.h"
+#include "feedback/effects/VisualEffects.h"
+#include "model/app/LevelChanges.h"
+#include "model/products/WarehouseRules.h"
+#include "products/NewMarks.h"
+
+#include <algorithm>
+
+namespace economy {
+namespace {
+
+class ShopManager final : public IShopManager, public core::InitializableService {
+public:
+    ShopManager(core::Service<core::IMessageBus> bus, core::Service<net::IChanges> changes, core::Service<IPaymentManager> payments)
+        : _bus(bus)
+        , _changes(changes)
+        , _payments(payments)
+    {
+    }
+
+    int PriorityNum() const override { return 9; }
+
+    ShopItems GetItems() const override
+    {
+        ShopItems items = _items;
+        std::ranges::stable_sort(items, {}, [this](const ShopItem& item) { return std::pair(ShelfOf(item), item->ShopInfo->MinLevel); });
+        return items;
+    }
+
+    void ShowBuyPopup(const ShopItem& item, std::function<void()> bought) override
+    {
+        const auto data = engine::MakeRef<BuyItemNotificationData>();
+        data->Title = core::Loca::Get("buy_item_popup_how_many");
+        data->Item = item;
+        data->MaxBuyAmount = GetMaxPossibleBuyAmount(_changes->Club(), item->ShopInfo->Price);
+        data->LockedState = GetLockedState(_changes->Club(), *item);
+        data->BuyCommandAddedCallback = std::move(bought);
+        _bus->Publish(feedback::ShowPopupMessage(this, {"BuyItemNotification", {}, data}));
+    }
+
+    bool BuyItem(const ShopItem& item, int amount) override
+    {
+        if (!_payments->ExecuteRequest(BuyItemCommand{.Id = item->Id, .Amount = amount}))
+            return false;
+        for (const VOPrice& paid : item->ShopInfo->Price.Times(amount).Totals())
+            PlayPaymentEffect(*_bus, paid.Currency, paid.Amount, feedback::kScreenMiddle);
+        _bus->Publish(ShopItemBoughtMessage{this, item});
+        return true;
+    }
+
+    void SellItem(const ShopItem& item, int amount) override
+    {
+        _changes->Make(SellItemCommand{.Id = item->Id, .Amount = amount});
+        CollectMoney(*_bus, Currency::Default, int64_t{item->ShopInfo->SellPrice} * amount, feedback::kScreenMiddle);
+    }
+
+    bool IsNew(const ShopItem& item) const override { return _marks.Has(item->Id); }
+
+    void ToggleNew(const ShopItem& item, bool isNew) override
+    {
+        _marks.Set(item->Id, isNew);
+        SaveMarks();
+    }
+
+private:
+    enum class Shelf { New, Available, Exhausted, AboveTheLevel };
+
+    void InitializeSelf() override
+    {
+        _items = _changes->Club().Templates->Products->Templates;
+        std::erase_if(_items, [](const ShopItem& item) { return !item->ShopInfo || item->ShopInfo->BuyLimitMax < 1; });
+        _marks.Load();
+        On<app::LevelUp>([this](auto& message) { MarkOpened(message.OldLevel, message.NewLevel.Level); });
+        IsInitializedSelf = true;
+    }
+
+    Shelf ShelfOf(const ShopItem& item) const
+    {
+        const model::Club& club = _changes->Club();
+        if (IsNew(item))
+            return Shelf::New;
+        if (club.User->CurrentLevel < item->ShopInfo->MinLevel)
+            return Shelf::AboveTheLevel;
+        return GetRemainingBuyAmount(club, *item) < 1 ? Shelf::Exhausted : Shelf::Available;
+    }
+
+    // A look that the club has found in a pack before is no news.
+    void MarkOpened(int oldLevel, int newLevel)
+    {
+        for (const ShopItem& item : _items) {
+            const products::ProductShopInfo& info = *item->ShopInfo;
+            if (!info.Categories.empty() && oldLevel < info.MinLevel && info.MinLevel <= newLevel
+                && GetRemainingBuyAmount(_changes->Club(), *item) > 0)
+                _marks.Set(item->Id, true);
+        }
+        SaveMarks();
+    }
+
+    void SaveMarks()
+    {
+        _marks.Store(_items);
+        _bus->Publish(NewShopItemsMessage{this});
+    }
+
+    core::Service<core::IMessageBus> _bus;
+    core::Service<net::IChanges> _changes;
+    core::Service<IPaymentManager> _payments;
+    ShopItems _items; // in the order of the templates
+    products::NewMarks _marks{"new_shop_items"};
+};
+
+}
+
+std::unique_ptr<IShopManager> MakeShopManager(
+    core::Service<core::IMessageBus> bus, core::Service<net::IChanges> changes, core::Service<IPaymentManager> payments)
+{
+    return std::make_unique<ShopManager>(bus, changes, payments);
+}
+
+bool IsIn(const ShopItem& item, ShopCategory category)
+{
+    return category == ShopCategory::All || category == ShopCategory::None
+        || (item->ShopInfo && std::ranges::count(item->ShopInfo->Categories, category) > 0);
+}
+
+}

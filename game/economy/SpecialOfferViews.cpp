@@ -1,0 +1,140 @@
+#include "core/DateUtils.h"
+#include "core/Localization.h"
+#include "economy/SpecialOffersManager.h"
+#include "feedback/BaseNotification.h"
+#include "feedback/PriceDisplayConfig.h"
+#include "net/Changes.h"
+#include "triggers/RewardList.h"
+#include "ui/Pieces.h"
+
+#include <algorithm>
+
+namespace economy {
+namespace {
+
+using core::Loca;
+
+int64_t SecondsLeft(const engine::Ref<VOSpecialOffer>& offer)
+{
+    return offer->OfferExpirationTime ? offer->OfferExpirationTime.GetRemainingSeconds() : 0;
+}
+
+std::string TimeLeft(const engine::Ref<VOSpecialOffer>& offer)
+{
+    return core::DateUtils::timeSpanString(static_cast<double>(SecondsLeft(offer)));
+}
+
+// Shows the open offers one at a time, with arrows between them.
+class SpecialOffersNotification final : public feedback::AbstractNotification<SpecialOffersNotificationData> {
+public:
+    void Turn(int pages)
+    {
+        const int last = static_cast<int>(_offers.size()) - 1;
+        _page = std::clamp(_page + pages, 0, last);
+        _previous->SetActive(_page > 0);
+        _next->SetActive(_page < last);
+
+        const VOSpecialOfferTemplate& kind = *_manager->GetTemplate(Offer()->Id);
+        const std::string id = kind.Id.Value();
+        _frame->SetIcon("icon_" + id + "_large");
+        _frame->SetTitle(Loca::Get("offer_" + id + "_title"));
+        _frame->SetText(Loca::Get("offer_" + id + "_description"));
+        triggers::ShowRewards(*_rewards, triggers::Visualizable(kind.Actions), triggers::ActionViewModel::Look::Golden);
+        _price->SetPrice(kind.BasePrice);
+        _offerAmount->SetActive(kind.MaxBuyCount >= 1);
+        _offerAmountText->SetText(Loca::Get("special_offer_amount_text", {{"bought", Offer()->BuyCount}, {"available", kind.MaxBuyCount}}));
+        OnTimerTick();
+    }
+
+    void OnBuyClicked()
+    {
+        if (!IsOpen())
+            return;
+        _manager->BuySpecialOffer(*Offer());
+        Close();
+    }
+
+    static const engine::Table kTable;
+
+private:
+    const engine::Ref<VOSpecialOffer>& Offer() const { return _offers.at(static_cast<size_t>(_page)); }
+
+    void ProcessData(const SpecialOffersNotificationData& data) override
+    {
+        _offers = data.Offers;
+        _page = 0;
+        Turn(0);
+    }
+
+    void Init() override
+    {
+        BaseNotification::Init();
+        StartTimer(1);
+    }
+
+    // The offer may have ended, or have been bought, while this popup waited for its turn.
+    void OnTimerTick() override
+    {
+        _time->SetText(Loca::Get("special_offer_time_text", {{"time", TimeLeft(Offer())}}));
+        _priceButton->SetInteractable(static_cast<bool>(FindBuyableOffer(_changes->Club(), Offer()->Id)));
+    }
+
+    engine::Handle<ui::SwipeListConfig> _rewards;
+    engine::Handle<feedback::PriceDisplayConfig> _price;
+    engine::Handle<engine::Button> _priceButton;
+    engine::Handle<engine::Label> _time, _offerAmountText;
+    engine::Handle<engine::Object> _offerAmount, _previous, _next;
+    SpecialOffers _offers;
+    int _page = 0;
+    core::EnsuredService<ISpecialOffersManager> _manager;
+    core::EnsuredService<net::IChanges> _changes;
+};
+
+// Shows a button for the offer that ends last, and ends the offers when that one's time is up. It stands on the
+// button's parent, because the button is hidden while there are no offers.
+class SpecialOffersButton final : public ui::ViewModelBehavior {
+public:
+    void ShowSpecialOffers() { _manager->Show(); }
+
+    static const engine::Table kTable;
+
+private:
+    void Init() override
+    {
+        ViewModelBehavior::Init();
+        On<SpecialOffersChangedMessage>([this](auto&) { Refresh(); });
+        StartTimer(1);
+    }
+
+    void OnTimerTick() override
+    {
+        Refresh();
+        if (_featured && SecondsLeft(_featured) == 0)
+            _manager->ExpireOffers();
+    }
+
+    void Refresh()
+    {
+        const SpecialOffers offers = _manager.Ensured() ? _manager->GetFeaturedOffers() : SpecialOffers();
+        _featured = offers.empty() ? nullptr : std::ranges::max(offers, {}, SecondsLeft);
+        _button->SetActive(static_cast<bool>(_featured));
+        if (!_featured)
+            return;
+        ui::SetIcon(_icon, "icon_" + _featured->Id.Value());
+        _timeLabel->SetText(TimeLeft(_featured));
+        _effect->SetActive(_featured->IsNew);
+    }
+
+    engine::Handle<engine::Object> _button, _effect;
+    engine::Handle<engine::Image> _icon;
+    engine::Handle<engine::Label> _timeLabel;
+    engine::Ref<VOSpecialOffer> _featured;
+    core::EnsuredService<ISpecialOffersManager> _manager;
+};
+
+const engine::Table SpecialOffersNotification::kTable = engine::Describe<SpecialOffersNotification, feedback::BaseNotification>("SpecialOffersNotification", {{"Rewards", &SpecialOffersNotification::_rewards}, {"Price", &SpecialOffersNotification::_price}, {"PriceButton", &SpecialOffersNotification::_priceButton}, {"Time", &SpecialOffersNotification::_time}, {"OfferAmount", &SpecialOffersNotification::_offerAmount}, {"OfferAmountText", &SpecialOffersNotification::_offerAmountText}, {"Previous", &SpecialOffersNotification::_previous}, {"Next", &SpecialOffersNotification::_next},}, {{"Turn", &SpecialOffersNotification::Turn}, {"OnBuyClicked", &SpecialOffersNotification::OnBuyClicked}});
+
+const engine::Table SpecialOffersButton::kTable = engine::Describe<SpecialOffersButton, ui::ViewModelBehavior>("SpecialOffersButton", {{"Button", &SpecialOffersButton::_button}, {"Effect", &SpecialOffersButton::_effect}, {"Icon", &SpecialOffersButton::_icon}, {"TimeLabel", &SpecialOffersButton::_timeLabel},}, {{"ShowSpecialOffers", &SpecialOffersButton::ShowSpecialOffers}});
+
+}
+}

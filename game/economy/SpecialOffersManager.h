@@ -1,0 +1,43 @@
+#pragma once
+
+#include "core/MessageBus.h"
+#include "core/Services.h"
+#include "feedback/NotificationData.h"
+#include "model/economy/OfferChanges.h"
+
+#include <memory>
+#include <vector>
+
+namespace net {
+class IChanges;
+}
+
+namespace economy {
+
+class IPaymentManager;
+
+using SpecialOffers = std::vector<engine::Ref<VOSpecialOffer>>;
+
+// The data of SpecialOffersNotification.
+struct SpecialOffersNotificationData : feedback::BaseNotificationData {
+    ui::WindowMode WindowMode() const override { return ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance; }
+
+    SpecialOffers Offers; // at least one
+};
+
+// Shows the open offers after the login and whenever one is added, sells them, and ends them.
+class ISpecialOffersManager : public core::IService {
+public:
+    // Returns the offers that come first: those that are not common, or else all.
+    virtual SpecialOffers GetFeaturedOffers() const = 0;
+    virtual engine::Ref<VOSpecialOfferTemplate> GetTemplate(const core::MongoId& id) const = 0; // empty if unknown
+
+    virtual void Show() = 0;
+    virtual void BuySpecialOffer(const VOSpecialOffer& offer) = 0; // It asks the player first.
+    virtual void ExpireOffers() = 0; // Ends those that are over.
+};
+
+std::unique_ptr<ISpecialOffersManager> MakeSpecialOffersManager(
+    core::Service<core::IMessageBus>, core::Service<net::IChanges>, core::Service<IPaymentManager>);
+
+}

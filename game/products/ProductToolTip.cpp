@@ -1,0 +1,54 @@
+#include "engine/scene/Object.h"
+#include "engine/scene/Operations.h"
+#include "feedback/ToolTipManager.h"
+#include "model/products/VOProductTemplate.h"
+#include "products/ProductViews.h"
+
+namespace products {
+namespace {
+
+struct ProductToolTipConfig final : feedback::IToolTipConfig {
+    std::string PrefabName() const override { return "ProductToolTip"; }
+
+    engine::Ref<VOProductTemplate> Product;
+};
+
+// Says what a product is and what it does.
+class ProductToolTip final : public feedback::ToolTipViewFor<ProductToolTipConfig> {
+public:
+    static const engine::Table kTable;
+
+private:
+    void SetData(const ProductToolTipConfig& config) override { _card->Show(config.Product); }
+
+    engine::Handle<ProductCardView> _card;
+};
+
+// Opens the tooltip of the product that a picture shows.
+//     Card < styles/ProductCard + ProductToolTipTrigger ProductImage=Picture
+class ProductToolTipTrigger final : public feedback::BaseToolTipTrigger {
+public:
+    static const engine::Table kTable;
+
+private:
+    bool MayTrigger() const override { return static_cast<bool>(_productImage->Product()); }
+
+    void CreateToolTip(const glm::vec2& position) override
+    {
+        ProductToolTipConfig config;
+        config.Trigger = this;
+        config.Product = _productImage->Product();
+        feedback::ToolTipManager::Instance().ShowToolTip(config, position);
+        _onProductTooltipShown();
+    }
+
+    engine::Handle<ProductImage> _productImage;
+    engine::Binding _onProductTooltipShown;
+};
+
+const engine::Table ProductToolTip::kTable = engine::Describe<ProductToolTip, feedback::BaseToolTipView>("ProductToolTip", {{"Card", &ProductToolTip::_card}});
+
+const engine::Table ProductToolTipTrigger::kTable = engine::Describe<ProductToolTipTrigger, feedback::BaseToolTipTrigger>("ProductToolTipTrigger", {{"ProductImage", &ProductToolTipTrigger::_productImage}, {"OnProductTooltipShown", &ProductToolTipTrigger::_onProductTooltipShown}});
+
+}
+}
