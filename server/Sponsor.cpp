@@ -15,7 +15,7 @@ constexpr int kDaysForACheque = 7;
 // Returns the catalogue entry for the club's league. League 1 is the highest.
 const char* ChequeFor(const Club& club)
 {
-    const std::string id = club.User->LeagueInfo ? core::MongoId(club.User->LeagueInfo->League).Value() : "";
+    const std::string id = club.User->LeagueInfo ? club.User->LeagueInfo->CurrentLeague.Value() : "";
     const int league = std::atoi(id.substr(id.rfind('_') + 1).c_str());
     return league < 1 || league > 10 ? "sponsor_small" : league > 5 ? "sponsor_medium" : "sponsor_large";
 }

@@ -4,13 +4,12 @@
 #include "economy/ShopManager.h"
 #include "engine/base/Text.h"
 #include "engine/canvas/Toggle.h"
-#include "feedback/PriceDisplayConfig.h"
 #include "model/products/WarehouseRules.h"
 #include "net/Changes.h"
 #include "products/ProductViews.h"
 #include "ui/Destinations.h"
 #include "ui/Pieces.h"
-#include "ui/SwipeListConfig.h"
+#include "ui/SwipeList.h"
 
 #include <algorithm>
 
@@ -81,13 +80,11 @@ public:
     {
         _card->Show(item);
         const model::Club& club = _changes->Club();
-        const ShopItemLockedReason state = GetLockedState(club, *item);
-        const bool isLocked = state == ShopItemLockedReason::MinLevel;
+        const bool isLocked = GetLockedState(club, *item) == ShopItemLockedReason::MinLevel;
         const bool isSoldOut = !isLocked && GetRemainingBuyAmount(club, *item) < 1;
         _picture->SetGrey(isLocked);
         _newIcon->SetActive(!isLocked && _shop->IsNew(item));
         _buyButton->GetObject().SetActive(!isLocked && !isSoldOut);
-        _buyFace->SetColour(ui::StyleColour(state == ShopItemLockedReason::Unlocked ? "secondary" : "raised"));
         _levelLock->SetActive(isLocked);
         _level->SetText(core::Loca::Get("shop_item_level", {{"level", item->ShopInfo->MinLevel}}));
         _soldOut->GetObject().SetActive(isSoldOut);
@@ -112,7 +109,7 @@ public:
 
 private:
     engine::Handle<products::ProductCardView> _card;
-    engine::Handle<engine::Image> _picture, _buyFace;
+    engine::Handle<engine::Image> _picture;
     engine::Handle<engine::Button> _buyButton;
     engine::Handle<engine::Object> _newIcon, _levelLock;
     engine::Handle<engine::Label> _level, _soldOut;
@@ -246,7 +243,7 @@ const engine::Table ShopCategoryButton::kTable = engine::Describe<ShopCategoryBu
 
 const engine::Table ShopCategoryViewModel::kTable = engine::Describe<ShopCategoryViewModel, engine::Component>("ShopCategoryViewModel", {{"Text", &ShopCategoryViewModel::_text}, {"Icon", &ShopCategoryViewModel::_icon}, {"Background", &ShopCategoryViewModel::_background}, {"Arrow", &ShopCategoryViewModel::_arrow}, {"Toggle", &ShopCategoryViewModel::_toggle}, {"NewIndicator", &ShopCategoryViewModel::_newIndicator},}, {{"OnClick", &ShopCategoryViewModel::OnClick}});
 
-const engine::Table ShopItemViewModel::kTable = engine::Describe<ShopItemViewModel, engine::Component>("ShopItemViewModel", {{"Card", &ShopItemViewModel::_card}, {"Picture", &ShopItemViewModel::_picture}, {"BuyButton", &ShopItemViewModel::_buyButton}, {"BuyFace", &ShopItemViewModel::_buyFace}, {"NewIcon", &ShopItemViewModel::_newIcon}, {"LevelLock", &ShopItemViewModel::_levelLock}, {"Level", &ShopItemViewModel::_level}, {"SoldOut", &ShopItemViewModel::_soldOut},}, {{"ItemSelected", &ShopItemViewModel::ItemSelected}, {"UpdateNewTag", &ShopItemViewModel::UpdateNewTag}});
+const engine::Table ShopItemViewModel::kTable = engine::Describe<ShopItemViewModel, engine::Component>("ShopItemViewModel", {{"Card", &ShopItemViewModel::_card}, {"Picture", &ShopItemViewModel::_picture}, {"BuyButton", &ShopItemViewModel::_buyButton}, {"NewIcon", &ShopItemViewModel::_newIcon}, {"LevelLock", &ShopItemViewModel::_levelLock}, {"Level", &ShopItemViewModel::_level}, {"SoldOut", &ShopItemViewModel::_soldOut},}, {{"ItemSelected", &ShopItemViewModel::ItemSelected}, {"UpdateNewTag", &ShopItemViewModel::UpdateNewTag}});
 
 const engine::Table ShopWindow::kTable = engine::Describe<ShopWindow, ui::BaseWindow>("ShopWindow", {{"MainCategories", &ShopWindow::_mainCategories}, {"Entrance", &ShopWindow::_entrance}, {"Shelves", &ShopWindow::_shelves}, {"CategoryList", &ShopWindow::_categoryList}, {"Tabs", &ShopWindow::_tabs}, {"BreadCrumbs", &ShopWindow::_breadCrumbs}, {"ItemList", &ShopWindow::_itemList},}, {{"OnWindowToggle", &ShopWindow::OnWindowToggle}, {"Open", &ShopWindow::Open}});
 

@@ -3,8 +3,6 @@
 #include "feedback/PriceDisplayConfig.h"
 #include "ui/ListProvider.h"
 
-#include <optional>
-
 namespace feedback {
 namespace {
 
@@ -23,7 +21,10 @@ private:
         _frame->SetIcon(hasPicture ? "" : data.Icon);
         _subTitle->SetText(data.SubTitle);
         _subTitle->GetObject().SetActive(!data.SubTitle.empty());
-        ShowPrices(data.Prices);
+        _priceList->Show<PriceDisplayConfig>(data.Prices, [&](auto& view, auto& price) {
+            view.Type = data.PricesAreGains ? PriceBuyType::Sell : PriceBuyType::Buy;
+            view.SetPrice(price);
+        });
     }
 
     // A prefab can only add behind what it includes, but the pictures belong before the texts.
@@ -34,19 +35,9 @@ private:
             dynamic_cast<engine::Component&>(*picture).GetObject().SetSiblingIndex(0);
     }
 
-    void ShowPrices(const PriceList& prices)
-    {
-        if (!_priceProvider) {
-            _priceProvider.emplace(_priceList);
-            _priceProvider->UpdateDelegate = [](auto& view, auto& price) { view.SetPrice(price); };
-        }
-        _priceProvider->UpdateData({prices.begin(), prices.end()});
-    }
-
     engine::Handle<engine::Label> _subTitle;
     std::vector<engine::Handle<INotificationPicture>> _pictures;
     engine::Handle<ui::ListConfig> _priceList;
-    std::optional<ui::ListProvider<std::optional<economy::VOPrice>, PriceDisplayConfig>> _priceProvider;
 };
 
 const engine::Table StandardNotification::kTable =

@@ -13,7 +13,7 @@
 #include "products/WarehouseManager.h"
 #include "triggers/UnlockManager.h"
 #include "ui/AmountPager.h"
-#include "ui/SwipeListConfig.h"
+#include "ui/SwipeList.h"
 
 #include <algorithm>
 

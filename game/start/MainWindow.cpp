@@ -15,12 +15,12 @@ using namespace ui;
 // The club's hub: from here the player gets everywhere.
 class MainWindow final : public BaseWindow {
 public:
-    void OnTournamentClicked() { Open("TournamentWindow", WindowMode::ShowOverlay); }
+    void OnShopClicked() { Open("ShopWindow"); }
     void OnLeagueClicked() { Open("LeagueWindow"); }
     void OnTeamClicked() { Open("TeamWindow"); }
     void OnManagementClicked() { Open("ManagementWindow"); }
     void OnSearchMatch() { Open("MatchSelectionWindow"); }
-    void OnShopClicked() { Open("BoosterWindow"); }
+    void OnPacksClicked() { Open("BoosterWindow"); }
 
     // A match against the computer.
     void OnStart()
@@ -82,7 +82,7 @@ const engine::Table MainWindow::kTable = engine::Describe<MainWindow, BaseWindow
     },
     {
         {"OnStart", &MainWindow::OnStart},
-        {"OnTournamentClicked", &MainWindow::OnTournamentClicked},
+        {"OnPacksClicked", &MainWindow::OnPacksClicked},
         {"OnLeagueClicked", &MainWindow::OnLeagueClicked},
         {"OnTeamClicked", &MainWindow::OnTeamClicked},
         {"OnManagementClicked", &MainWindow::OnManagementClicked},

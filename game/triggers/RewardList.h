@@ -4,7 +4,7 @@
 #include "feedback/effects/VisualEffects.h"
 #include "triggers/ActionDisplay.h"
 #include "triggers/ActionViewModel.h"
-#include "ui/SwipeListConfig.h"
+#include "ui/SwipeList.h"
 
 // Rewards as cards on pages, as styles/RewardPages has them.
 namespace triggers {
