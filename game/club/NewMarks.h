@@ -4,6 +4,7 @@
 #include "engine/base/Text.h"
 #include "model/core/MongoId.h"
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -15,6 +16,24 @@ struct NewMarks {
     {
         const std::string marked = engine::Settings::Stored().GetText(Key);
         engine::Settings::Stored().SetText(Key, marked.empty() ? id.Value() : marked + "," + id.Value());
+    }
+
+    bool Has(const core::MongoId& id) const
+    {
+        const std::string marked = engine::Settings::Stored().GetText(Key);
+        return std::ranges::count(engine::Split(marked, ','), id.Value()) > 0;
+    }
+
+    // Replaces all marks by those of the things for which `isNew` holds, in their order.
+    template <class T, class F>
+    void Set(const std::vector<engine::Ref<T>>& things, F isNew) const
+    {
+        std::vector<std::string> marked;
+        for (const engine::Ref<T>& thing : things) {
+            if (isNew(thing))
+                marked.push_back(thing->Id.Value());
+        }
+        engine::Settings::Stored().SetText(Key, engine::Join(marked, ","));
     }
 
     void Reset() const

@@ -2,6 +2,7 @@
 #include "core/StringUtils.h"
 #include "economy/Bank.h"
 #include "economy/PaymentManager.h"
+#include "economy/PriceTexts.h"
 #include "engine/base/Text.h"
 #include "engine/canvas/Toggle.h"
 #include "feedback/Icons.h"
@@ -9,17 +10,10 @@
 #include "ui/AmountPager.h"
 #include "ui/Pieces.h"
 
-#include <fmt/format.h>
-
 namespace economy {
 namespace {
 
 using core::StringUtils;
-
-std::string StringWithIcon(Currency currency, int64_t amount)
-{
-    return fmt::format("<sprite name=\"currency_{}\"> {}", engine::ToLower(engine::NameOf(currency)), StringUtils::FormatNumber(amount));
-}
 
 // Turns premium currency into the default currency or into booster points.
 class BankWindow final : public ui::WindowFor<BankWindowAction> {
@@ -96,7 +90,7 @@ private:
         int premium = 1;
         while (premium < kMost && static_cast<float>(ExchangeGain(club, Wanted(), premium)) != rate * static_cast<float>(premium))
             ++premium;
-        _rate->SetText(StringWithIcon(Currency::Premium, premium) + "  =  " + StringWithIcon(Wanted(), ExchangeGain(club, Wanted(), premium)));
+        _rate->SetText(StringWithIcon({Currency::Premium, premium}) + "  =  " + StringWithIcon({Wanted(), ExchangeGain(club, Wanted(), premium)}));
     }
 
     void ResetPager()

@@ -1,5 +1,6 @@
 #include "economy/ShopManager.h"
 
+#include "club/NewMarks.h"
 #include "core/InitializableService.h"
 #include "core/Localization.h"
 #include "economy/BalanceWidget.h"
@@ -8,9 +9,9 @@
 #include "feedback/effects/VisualEffects.h"
 #include "model/app/LevelChanges.h"
 #include "model/products/WarehouseRules.h"
-#include "products/NewMarks.h"
 
 #include <algorithm>
+#include <map>
 
 namespace economy {
 namespace {
@@ -28,8 +29,12 @@ public:
 
     ShopItems GetItems() const override
     {
-        ShopItems items = _items;
-        std::ranges::stable_sort(items, {}, [this](const ShopItem& item) { return std::pair(ShelfOf(item), item->ShopInfo->MinLevel); });
+        std::multimap<std::pair<Shelf, int>, ShopItem> sorted; // Equal ones keep their order.
+        for (const ShopItem& item : _items)
+            sorted.emplace(std::pair(ShelfOf(item), item->ShopInfo->MinLevel), item);
+        ShopItems items;
+        for (const auto& [place, item] : sorted)
+            items.push_back(item);
         return items;
     }
 
@@ -64,8 +69,8 @@ public:
 
     void ToggleNew(const ShopItem& item, bool isNew) override
     {
-        _marks.Set(item->Id, isNew);
-        SaveMarks();
+        _marks.Set(_items, [&](const ShopItem& other) { return other == item ? isNew : IsNew(other); });
+        _bus->Publish(NewShopItemsMessage{this});
     }
 
 private:
@@ -75,7 +80,6 @@ private:
     {
         _items = _changes->Club().Templates->Products->Templates;
         std::erase_if(_items, [](const ShopItem& item) { return !item->ShopInfo || item->ShopInfo->BuyLimitMax < 1; });
-        _marks.Load();
         On<app::LevelUp>([this](auto& message) { MarkOpened(message.OldLevel, message.NewLevel.Level); });
         IsInitializedSelf = true;
     }
@@ -93,18 +97,11 @@ private:
     // A look that the club has found in a pack before is no news.
     void MarkOpened(int oldLevel, int newLevel)
     {
-        for (const ShopItem& item : _items) {
+        _marks.Set(_items, [&](const ShopItem& item) {
             const products::ProductShopInfo& info = *item->ShopInfo;
-            if (!info.Categories.empty() && oldLevel < info.MinLevel && info.MinLevel <= newLevel
-                && GetRemainingBuyAmount(_changes->Club(), *item) > 0)
-                _marks.Set(item->Id, true);
-        }
-        SaveMarks();
-    }
-
-    void SaveMarks()
-    {
-        _marks.Store(_items);
+            const bool hasOpened = !info.Categories.empty() && oldLevel < info.MinLevel && info.MinLevel <= newLevel;
+            return IsNew(item) || (hasOpened && GetRemainingBuyAmount(_changes->Club(), *item) > 0);
+        });
         _bus->Publish(NewShopItemsMessage{this});
     }
 
@@ -112,7 +109,7 @@ private:
     core::Service<net::IChanges> _changes;
     core::Service<IPaymentManager> _payments;
     ShopItems _items; // in the order of the templates
-    products::NewMarks _marks{"new_shop_items"};
+    const club::NewMarks _marks{"new_shop_items"};
 };
 
 }

@@ -1,8 +1,7 @@
 #include "products/WarehouseManager.h"
 
-#include "app/UserMessages.h"
+#include "club/NewMarks.h"
 #include "net/Changes.h"
-#include "products/NewMarks.h"
 
 #include <algorithm>
 
@@ -20,7 +19,6 @@ public:
     WarehouseManager(core::Service<core::IMessageBus> bus, core::Service<net::IChanges> changes)
         : _bus(bus)
         , _changes(changes)
-        , _received(bus->Subscribe<app::UserDataReceivedMessage>([this](auto&) { _marks.Load(); }))
         , _changed(bus->Subscribe<ProductsChangedMessage>([this](auto& message) { OnChanged(message); }))
     {
     }
@@ -46,8 +44,7 @@ public:
     {
         if (IsNew(entry) == isNew)
             return;
-        _marks.Set(entry.Id, isNew);
-        _marks.Store(_changes->Club().User->Warehouse);
+        _marks.Set(_changes->Club().User->Warehouse, [&](const auto& other) { return other->Id == entry.Id ? isNew : IsNew(*other); });
         _bus->Publish(NewWarehouseItemsMessage{this});
     }
 
@@ -63,8 +60,8 @@ private:
 
     core::Service<core::IMessageBus> _bus;
     core::Service<net::IChanges> _changes;
-    NewMarks _marks{"new_warehouse_items"};
-    engine::Subscription _received, _changed;
+    const club::NewMarks _marks{"new_warehouse_items"};
+    engine::Subscription _changed;
 };
 
 }
