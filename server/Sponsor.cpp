@@ -32,8 +32,8 @@ void BookSponsorPayment(Club& club)
     const auto cheque = club.Templates->Payments->GetPaymentConfig(ChequeFor(club));
     if (days % kDaysForACheque != 0 || !cheque)
         return;
-    club.User->PendingPayments.push_back(engine::MakeRef<economy::VOUserPayment>(
-        economy::VOUserPayment{.Id = core::MongoId::CreateNew(), .Amount = cheque->Value, .PackageId = cheque->PackageId}));
+    club.User->PendingPayments.push_back(engine::MakeRef<economy::VOUserPayment>(economy::VOUserPayment{
+        .Id = core::MongoId::CreateNew(), .Amount = cheque->Value, .PackageId = cheque->PackageId}));
 }
 
 }

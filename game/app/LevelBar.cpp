@@ -22,20 +22,24 @@ public:
 
     glm::vec3 DropLocation() const { return _xpIcon->Transform().Position(); }
 
-    std::string ToolTipTitle() const override { return Loca::Get("tt_menu_level_title", {{"level", _level.Level}}); }
+    std::string ToolTipTitle() const override
+    {
+        return Loca::Get("tt_menu_level_title", {{"level", _level.Level}});
+    }
 
     std::string ToolTipText() const override
     {
         if (_level.MaxLevelReached)
             return Loca::Get("tt_menu_level_text_max_reached");
-        return Loca::Get(
-            "tt_menu_level_text", {{"needed_xp", _level.NextLevelXp - _level.Xp}, {"next_level", _level.Level + 1}});
+        return Loca::Get("tt_menu_level_text",
+            {{"needed_xp", _level.NextLevelXp - _level.Xp}, {"next_level", _level.Level + 1}});
     }
 
     void ShowPreview()
     {
         if (_level.MaxLevelReached)
-            ShowPopup(Loca::Get("popup_max_level_reached_text"), Loca::Get("popup_max_level_reached_title"), feedback::Icons::XP);
+            ShowPopup(Loca::Get("popup_max_level_reached_text"), Loca::Get("popup_max_level_reached_title"),
+                feedback::Icons::XP);
     }
 
     static const engine::Table kTable;
@@ -60,7 +64,8 @@ private:
         if (_level.MaxLevelReached)
             ui::SetAmount(_levelOverlayBar, 1, 1);
         else
-            ui::SetAmount(_levelOverlayBar, _level.Xp - _level.CurrentLevelXp, _level.NextLevelXp - _level.CurrentLevelXp);
+            ui::SetAmount(_levelOverlayBar, _level.Xp - _level.CurrentLevelXp,
+                _level.NextLevelXp - _level.CurrentLevelXp);
     }
 
     engine::Handle<ui::ProgressBar> _levelOverlayBar;
@@ -83,8 +88,8 @@ const engine::Table LevelBar::kTable = engine::Describe<LevelBar, ui::ViewModelB
 void PlayXpEffect(core::IMessageBus& bus, int amount, const glm::vec3& from)
 {
     if (LevelBar::Instance)
-        feedback::EffectsHelper::PlayMove(bus, feedback::Icons::XP, amount, from, LevelBar::Instance->DropLocation(), {},
-            "XPSparcleEffect", feedback::Drop::Yes);
+        feedback::EffectsHelper::PlayMove(bus, feedback::Icons::XP, amount, from,
+            LevelBar::Instance->DropLocation(), {}, "XPSparcleEffect", feedback::Drop::Yes);
 }
 
 }

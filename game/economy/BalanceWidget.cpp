@@ -61,7 +61,8 @@ private:
 
     void OnAwake() override
     {
-        _counters = {Counter{Currency::Default, _currencyDefault}, Counter{Currency::Premium, _currencyPremium},
+        _counters = {Counter{Currency::Default, _currencyDefault},
+            Counter{Currency::Premium, _currencyPremium},
             Counter{Currency::Booster_point, _currencyBoosterPoint}};
     }
 
@@ -70,7 +71,8 @@ private:
         ViewModelBehavior::Init();
         Instance = this;
         On<app::UserDataReceivedMessage>([this](auto&) { ShowAtOnce(); });
-        On<core::AllInitializedMessage>([this](auto&) { ShowAtOnce(); }); // The separator comes with the texts.
+        On<core::AllInitializedMessage>(
+            [this](auto&) { ShowAtOnce(); }); // The separator comes with the texts.
         On<CurrencyChangedMessage>([this](auto& message) { Withhold(message.Currency, 0); });
         ShowAtOnce();
     }
@@ -100,9 +102,9 @@ private:
     {
         counter.Counting.Cancel();
         counter.Counting = engine::Tween::Value(GetObject(), static_cast<double>(counter.Shown),
-            static_cast<double>(TargetOf(counter)), kCounting,
-            [&counter](double value) { Show(counter, engine::ToInt64(engine::RoundHalfToEven(value))); })
-                               .With(engine::Ease::SineInOut);
+            static_cast<double>(TargetOf(counter)), kCounting, [&counter](double value) {
+                Show(counter, engine::ToInt64(engine::RoundHalfToEven(value)));
+            }).With(engine::Ease::SineInOut);
     }
 
     static void Show(Counter& counter, int64_t amount)
@@ -117,33 +119,36 @@ private:
     core::EnsuredService<net::IChanges> _changes;
 };
 
-const engine::Table BalanceWidget::kTable = engine::Describe<BalanceWidget, ui::ViewModelBehavior>("BalanceWidget",
-    {
-        {"CurrencyDefault", &BalanceWidget::_currencyDefault},
-        {"CurrencyPremium", &BalanceWidget::_currencyPremium},
-        {"CurrencyBoosterPoint", &BalanceWidget::_currencyBoosterPoint},
-        {"DefaultIcon", &BalanceWidget::_defaultIcon},
-        {"PremiumIcon", &BalanceWidget::_premiumIcon},
-        {"BoosterPointIcon", &BalanceWidget::_boosterPointIcon},
-    },
-    {
-        {"ShowGoldExchangeWindow", &BalanceWidget::ShowGoldExchangeWindow},
-        {"ShowBoosterExchangeWindow", &BalanceWidget::ShowBoosterExchangeWindow},
-        {"ShowPaymentWindow", &BalanceWidget::ShowPaymentWindow},
-    });
+const engine::Table BalanceWidget::kTable =
+    engine::Describe<BalanceWidget, ui::ViewModelBehavior>("BalanceWidget",
+        {
+            {"CurrencyDefault", &BalanceWidget::_currencyDefault},
+            {"CurrencyPremium", &BalanceWidget::_currencyPremium},
+            {"CurrencyBoosterPoint", &BalanceWidget::_currencyBoosterPoint},
+            {"DefaultIcon", &BalanceWidget::_defaultIcon},
+            {"PremiumIcon", &BalanceWidget::_premiumIcon},
+            {"BoosterPointIcon", &BalanceWidget::_boosterPointIcon},
+        },
+        {
+            {"ShowGoldExchangeWindow", &BalanceWidget::ShowGoldExchangeWindow},
+            {"ShowBoosterExchangeWindow", &BalanceWidget::ShowBoosterExchangeWindow},
+            {"ShowPaymentWindow", &BalanceWidget::ShowPaymentWindow},
+        });
 
-void Fly(core::IMessageBus& bus, Currency currency, int64_t amount, const glm::vec3& from, feedback::OnEffectDone landed)
+void Fly(core::IMessageBus& bus, Currency currency, int64_t amount, const glm::vec3& from,
+    feedback::OnEffectDone landed)
 {
     feedback::EffectsHelper::PlayMove(bus, feedback::Icons::GetIconForCurrency(currency),
-        engine::ToInt32(static_cast<double>(amount)), from, GetDropLocationForCurrency(currency), std::move(landed),
-        feedback::EffectsHelper::kDroppedResource, feedback::Drop::Yes);
+        engine::ToInt32(static_cast<double>(amount)), from, GetDropLocationForCurrency(currency),
+        std::move(landed), feedback::EffectsHelper::kDroppedResource, feedback::Drop::Yes);
 }
 
 }
 
 glm::vec3 GetDropLocationForCurrency(Currency currency)
 {
-    return BalanceWidget::Instance ? BalanceWidget::Instance->DropLocation(currency) : feedback::kScreenMiddle;
+    return BalanceWidget::Instance ? BalanceWidget::Instance->DropLocation(currency)
+                                   : feedback::kScreenMiddle;
 }
 
 void PlayMoneyEffect(core::IMessageBus& bus, Currency currency, int64_t amount, const glm::vec3& from)

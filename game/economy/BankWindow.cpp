@@ -49,9 +49,11 @@ public:
     {
         const int amount = _pager->CurrentAmount();
         if (_mode == BankMode::ExchangeGold)
-            _payments->ShowConfirmationPopup(ExchangeDiamondsRequest{.DiamondAmount = amount}, Question("exchange_diamonds"));
+            _payments->ShowConfirmationPopup(
+                ExchangeDiamondsRequest{.DiamondAmount = amount}, Question("exchange_diamonds"));
         else
-            _payments->ShowConfirmationPopup(ExchangeBoosterPointsRequest{.DiamondAmount = amount}, Question("exchange_booster_points"));
+            _payments->ShowConfirmationPopup(
+                ExchangeBoosterPointsRequest{.DiamondAmount = amount}, Question("exchange_booster_points"));
     }
 
     static const engine::Table kTable;
@@ -71,12 +73,16 @@ private:
         ChangeMode(mode); // A tab that is on already tells nobody.
     }
 
-    Currency Wanted() const { return _mode == BankMode::ExchangeGold ? Currency::Default : Currency::Booster_point; }
+    Currency Wanted() const
+    {
+        return _mode == BankMode::ExchangeGold ? Currency::Default : Currency::Booster_point;
+    }
 
     void ChangeMode(BankMode mode)
     {
         _mode = mode;
-        ui::SetIcon(_wantedIcon, mode == BankMode::ExchangeGold ? "icon_coins" : feedback::Icons::CURRENCY_BOOSTER_POINTS);
+        ui::SetIcon(_wantedIcon,
+            mode == BankMode::ExchangeGold ? "icon_coins" : feedback::Icons::CURRENCY_BOOSTER_POINTS);
         ShowRate();
         ResetPager();
     }
@@ -88,9 +94,12 @@ private:
         const model::Club& club = _changes->Club();
         const float rate = ExchangeRate(club, Wanted());
         int premium = 1;
-        while (premium < kMost && static_cast<float>(ExchangeGain(club, Wanted(), premium)) != rate * static_cast<float>(premium))
+        while (premium < kMost
+            && static_cast<float>(ExchangeGain(club, Wanted(), premium))
+                != rate * static_cast<float>(premium))
             ++premium;
-        _rate->SetText(StringWithIcon({Currency::Premium, premium}) + "  =  " + StringWithIcon({Wanted(), ExchangeGain(club, Wanted(), premium)}));
+        _rate->SetText(StringWithIcon({Currency::Premium, premium}) + "  =  "
+            + StringWithIcon({Wanted(), ExchangeGain(club, Wanted(), premium)}));
     }
 
     void ResetPager()
@@ -118,7 +127,23 @@ private:
     core::EnsuredService<IPaymentManager> _payments;
 };
 
-const engine::Table BankWindow::kTable = engine::Describe<BankWindow, ui::BaseWindow>("BankWindow", {{"DefaultAmountPager", &BankWindow::_pager}, {"ExchangeToValue", &BankWindow::_exchangeToValue}, {"Rate", &BankWindow::_rate}, {"WantedIcon", &BankWindow::_wantedIcon}, {"ExchangeButton", &BankWindow::_exchangeButton}, {"DefaultToggle", &BankWindow::_defaultToggle}, {"BoosterToggle", &BankWindow::_boosterToggle},}, {{"SwitchToDefaultMode", &BankWindow::SwitchToDefaultMode}, {"SwitchToBoosterMode", &BankWindow::SwitchToBoosterMode}, {"SwitchToPremium", &BankWindow::SwitchToPremium}, {"OnValueChanged", &BankWindow::OnValueChanged}, {"OnExchangeButtonClicked", &BankWindow::OnExchangeButtonClicked},});
+const engine::Table BankWindow::kTable = engine::Describe<BankWindow, ui::BaseWindow>("BankWindow",
+    {
+        {"DefaultAmountPager", &BankWindow::_pager},
+        {"ExchangeToValue", &BankWindow::_exchangeToValue},
+        {"Rate", &BankWindow::_rate},
+        {"WantedIcon", &BankWindow::_wantedIcon},
+        {"ExchangeButton", &BankWindow::_exchangeButton},
+        {"DefaultToggle", &BankWindow::_defaultToggle},
+        {"BoosterToggle", &BankWindow::_boosterToggle},
+    },
+    {
+        {"SwitchToDefaultMode", &BankWindow::SwitchToDefaultMode},
+        {"SwitchToBoosterMode", &BankWindow::SwitchToBoosterMode},
+        {"SwitchToPremium", &BankWindow::SwitchToPremium},
+        {"OnValueChanged", &BankWindow::OnValueChanged},
+        {"OnExchangeButtonClicked", &BankWindow::OnExchangeButtonClicked},
+    });
 
 }
 }

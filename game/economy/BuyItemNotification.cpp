@@ -71,7 +71,7 @@ private:
 
     const char* ReasonKey() const
     {
-        return _offer.LockedState == ShopItemLockedReason::MinLevel        ? "buy_locked_min_level"
+        return _offer.LockedState == ShopItemLockedReason::MinLevel       ? "buy_locked_min_level"
             : _offer.LockedState == ShopItemLockedReason::BuyLimitReached ? "buy_locked_buy_limit"
                                                                           : "buy_locked_insufficient_balance";
     }
@@ -99,7 +99,21 @@ private:
     core::EnsuredService<IPaymentManager> _payments;
 };
 
-const engine::Table BuyItemNotification::kTable = engine::Describe<BuyItemNotification, feedback::BaseNotification>("BuyItemNotification", {{"ProductCardView", &BuyItemNotification::_productCardView}, {"BaseBuyPrice", &BuyItemNotification::_baseBuyPrice}, {"TotalBuyPrice", &BuyItemNotification::_totalBuyPrice}, {"Choice", &BuyItemNotification::_choice}, {"AmountPager", &BuyItemNotification::_amountPager}, {"BuyButton", &BuyItemNotification::_buyButton}, {"BuyLockedButton", &BuyItemNotification::_buyLockedButton}, {"BuyButtonText", &BuyItemNotification::_buyButtonText}, {"Hint", &BuyItemNotification::_hint},}, {{"Buy", &BuyItemNotification::Buy}, {"RefreshTotalBuyPrice", &BuyItemNotification::RefreshTotalBuyPrice}});
+const engine::Table BuyItemNotification::kTable =
+    engine::Describe<BuyItemNotification, feedback::BaseNotification>("BuyItemNotification",
+        {
+            {"ProductCardView", &BuyItemNotification::_productCardView},
+            {"BaseBuyPrice", &BuyItemNotification::_baseBuyPrice},
+            {"TotalBuyPrice", &BuyItemNotification::_totalBuyPrice},
+            {"Choice", &BuyItemNotification::_choice},
+            {"AmountPager", &BuyItemNotification::_amountPager},
+            {"BuyButton", &BuyItemNotification::_buyButton},
+            {"BuyLockedButton", &BuyItemNotification::_buyLockedButton},
+            {"BuyButtonText", &BuyItemNotification::_buyButtonText},
+            {"Hint", &BuyItemNotification::_hint},
+        },
+        {{"Buy", &BuyItemNotification::Buy},
+            {"RefreshTotalBuyPrice", &BuyItemNotification::RefreshTotalBuyPrice}});
 
 }
 }

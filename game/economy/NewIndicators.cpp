@@ -9,7 +9,8 @@
 
 namespace economy {
 
-const engine::Table NewIndicator::kTable = engine::Describe<NewIndicator, ui::ViewModelBehavior>("NewIndicator", {{"Indicator", &NewIndicator::_indicator}, {"NewText", &NewIndicator::_newText}});
+const engine::Table NewIndicator::kTable = engine::Describe<NewIndicator, ui::ViewModelBehavior>(
+    "NewIndicator", {{"Indicator", &NewIndicator::_indicator}, {"NewText", &NewIndicator::_newText}});
 
 void NewIndicator::Init()
 {
@@ -27,14 +28,18 @@ void NewIndicator::Refresh()
     ui::SetText(_newText, std::to_string(count));
 }
 
-const engine::Table ShopItemsNewIndicator::kTable = engine::Describe<ShopItemsNewIndicator, NewIndicator>("ShopItemsNewIndicator", {{"Category", &ShopItemsNewIndicator::Category}, {"SubCategory", &ShopItemsNewIndicator::SubCategory}});
+const engine::Table ShopItemsNewIndicator::kTable = engine::Describe<ShopItemsNewIndicator, NewIndicator>(
+    "ShopItemsNewIndicator",
+    {{"Category", &ShopItemsNewIndicator::Category}, {"SubCategory", &ShopItemsNewIndicator::SubCategory}});
 
 int ShopItemsNewIndicator::CountNew() const
 {
     const core::EnsuredService<IShopManager> shop;
-    return static_cast<int>(std::ranges::count_if(shop.Ensured() ? shop->GetItems() : ShopItems(), [&](const ShopItem& item) {
-        return shop->IsNew(item) && (Category == ShopCategory::None || (IsIn(item, Category) && IsIn(item, SubCategory)));
-    }));
+    return static_cast<int>(
+        std::ranges::count_if(shop.Ensured() ? shop->GetItems() : ShopItems(), [&](const ShopItem& item) {
+            return shop->IsNew(item)
+                && (Category == ShopCategory::None || (IsIn(item, Category) && IsIn(item, SubCategory)));
+        }));
 }
 
 namespace {
@@ -49,13 +54,15 @@ private:
     {
         if (!_warehouse.Ensured())
             return 0;
-        return static_cast<int>(std::ranges::count_if(_warehouse->GetGoods(), [this](const auto& entry) { return _warehouse->IsNew(*entry); }));
+        return static_cast<int>(std::ranges::count_if(
+            _warehouse->GetGoods(), [this](const auto& entry) { return _warehouse->IsNew(*entry); }));
     }
 
     core::EnsuredService<products::IWarehouseManager> _warehouse;
 };
 
-const engine::Table WarehouseItemsNewIndicator::kTable = engine::Describe<WarehouseItemsNewIndicator, NewIndicator>("WarehouseItemsNewIndicator");
+const engine::Table WarehouseItemsNewIndicator::kTable =
+    engine::Describe<WarehouseItemsNewIndicator, NewIndicator>("WarehouseItemsNewIndicator");
 
 }
 }

@@ -32,7 +32,9 @@ public:
     {
         const auto user = _changes->Club().User;
         PaymentConfigs entries = user ? GetPaymentConfigs(PaymentItemCategory::package) : PaymentConfigs();
-        std::erase_if(entries, [&](const auto& entry) { return !core::FindById(user->UnlockedPaymentPackages, entry->PackageId); });
+        std::erase_if(entries, [&](const auto& entry) {
+            return !core::FindById(user->UnlockedPaymentPackages, entry->PackageId);
+        });
         return entries;
     }
 

@@ -29,6 +29,7 @@ public:
     virtual PaymentConfigs GetUnlockedPaymentPackageConfigs() const = 0;
 };
 
-std::unique_ptr<IPremiumPaymentManager> MakePremiumPaymentManager(core::Service<core::IMessageBus>, core::Service<net::IChanges>);
+std::unique_ptr<IPremiumPaymentManager> MakePremiumPaymentManager(
+    core::Service<core::IMessageBus>, core::Service<net::IChanges>);
 
 }

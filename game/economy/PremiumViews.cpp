@@ -42,7 +42,8 @@ VisualizableActions WithPremium(int amount, VisualizableActions rewards)
 }
 
 // Tells the player what he has been paid.
-class PaymentSuccessfulNotification final : public feedback::AbstractNotification<PaymentSuccessfulNotificationData> {
+class PaymentSuccessfulNotification final
+    : public feedback::AbstractNotification<PaymentSuccessfulNotificationData> {
 public:
     static const engine::Table kTable;
 
@@ -50,8 +51,10 @@ private:
     void ProcessData(const PaymentSuccessfulNotificationData& data) override
     {
         const VOUserPayment& payment = *data.PaymentData;
-        const VisualizableActions rewards = WithPremium(payment.Amount, triggers::Visualizable(payment.Rewards));
-        _frame->SetIcon(IconOf(_changes->Club().Templates->Payments->GetPaymentConfig(payment.PackageId), "top_offer_chest_simple"));
+        const VisualizableActions rewards =
+            WithPremium(payment.Amount, triggers::Visualizable(payment.Rewards));
+        _frame->SetIcon(IconOf(_changes->Club().Templates->Payments->GetPaymentConfig(payment.PackageId),
+            "top_offer_chest_simple"));
         triggers::ShowRewards(*_rewards, rewards, ActionViewModel::Look::Plain);
         _onClose = triggers::FlyWhenClosed(*_bus.Service(), rewards);
     }
@@ -66,9 +69,12 @@ public:
     void Show(const engine::Ref<VOPaymentConfig>& entry)
     {
         const model::Club& club = _changes->Club();
-        VisualizableActions rewards = triggers::Visualizable(club.Templates->Payments->RewardsOf(*entry, club.Now));
-        std::ranges::stable_sort(rewards, {}, [](const auto& reward) { return triggers::DisplayOf(*reward).SortValue; });
-        _actionList->Show<ActionViewModel>(WithPremium(entry->Value, rewards), [](auto& row, auto& reward) { row.Show(reward); });
+        VisualizableActions rewards =
+            triggers::Visualizable(club.Templates->Payments->RewardsOf(*entry, club.Now));
+        std::ranges::stable_sort(
+            rewards, {}, [](const auto& reward) { return triggers::DisplayOf(*reward).SortValue; });
+        _actionList->Show<ActionViewModel>(
+            WithPremium(entry->Value, rewards), [](auto& row, auto& reward) { row.Show(reward); });
         _title->SetText(Loca::Get(TextKey(*entry, "_name")));
         _description->SetText(Loca::Get(TextKey(*entry, "_desc"), {{"amount", entry->Value}}));
         ui::SetIcon(_icon, IconOf(entry, "top_offer_chest_simple"));
@@ -101,7 +107,8 @@ private:
         BaseWindow::Init();
         _premiumToggle->SetOn(true);
         _paymentItemSwipeList->Show<PaymentItemViewModel>(
-            _manager->GetPaymentConfigs(PaymentItemCategory::common), [](auto& card, auto& entry) { card.Show(entry); });
+            _manager->GetPaymentConfigs(PaymentItemCategory::common),
+            [](auto& card, auto& entry) { card.Show(entry); });
     }
 
     void LateInit() override
@@ -153,7 +160,8 @@ void OpenAsNotification(core::IMessageBus& bus, const engine::Ref<VOPaymentConfi
 }
 
 // Shows one timed package, and closes when its time is up.
-class PremiumPackagesNotification final : public feedback::AbstractNotification<PremiumPackagesNotificationData> {
+class PremiumPackagesNotification final
+    : public feedback::AbstractNotification<PremiumPackagesNotificationData> {
 public:
     static const engine::Table kTable;
 
@@ -163,8 +171,10 @@ private:
         _package = data.PackageConfig;
         const engine::Ref<VOPaymentPackage> unlocked = FindUnlocked(*_changes.Service(), *_package);
         _frame->SetIcon(IconOf(_package, "icon_starter_package_large"));
-        triggers::ShowRewards(*_rewards, triggers::Visualizable(_package->Actions), ActionViewModel::Look::Golden);
-        _originalPriceText->SetText(Loca::Get("payment_package_original_price_text", {{"originalPrice", unlocked ? unlocked->OriginalPrice : 0}}));
+        triggers::ShowRewards(
+            *_rewards, triggers::Visualizable(_package->Actions), ActionViewModel::Look::Golden);
+        _originalPriceText->SetText(Loca::Get("payment_package_original_price_text",
+            {{"originalPrice", unlocked ? unlocked->OriginalPrice : 0}}));
     }
 
     void LateInit() override
@@ -201,7 +211,8 @@ public:
     static const engine::Table kTable;
 
 private:
-    // It begins late, because ending a package fills the list anew, which must not happen while it is being filled.
+    // It begins late, because ending a package fills the list anew, which must not happen while it is being
+    // filled.
     void LateInit() override { StartTimer(1); }
 
     void OnTimerTick() override
@@ -236,25 +247,53 @@ private:
     void Refresh()
     {
         if (_manager.Ensured())
-            _packageList->Show<PaymentPackageViewModel>(
-                _manager->GetUnlockedPaymentPackageConfigs(), [](auto& button, auto& package) { button.Show(package); });
+            _packageList->Show<PaymentPackageViewModel>(_manager->GetUnlockedPaymentPackageConfigs(),
+                [](auto& button, auto& package) { button.Show(package); });
     }
 
     engine::Handle<ui::ListConfig> _packageList;
     core::EnsuredService<IPremiumPaymentManager> _manager;
 };
 
-const engine::Table PaymentSuccessfulNotification::kTable = engine::Describe<PaymentSuccessfulNotification, feedback::BaseNotification>("PaymentSuccessfulNotification", {{"Rewards", &PaymentSuccessfulNotification::_rewards}});
+const engine::Table PaymentSuccessfulNotification::kTable =
+    engine::Describe<PaymentSuccessfulNotification, feedback::BaseNotification>(
+        "PaymentSuccessfulNotification", {{"Rewards", &PaymentSuccessfulNotification::_rewards}});
 
-const engine::Table PaymentItemViewModel::kTable = engine::Describe<PaymentItemViewModel, engine::Component>("PaymentItemViewModel", {{"Title", &PaymentItemViewModel::_title}, {"Description", &PaymentItemViewModel::_description}, {"Icon", &PaymentItemViewModel::_icon}, {"BestPriceFlag", &PaymentItemViewModel::_bestPriceFlag}, {"BonusFlag", &PaymentItemViewModel::_bonusFlag}, {"BonusText", &PaymentItemViewModel::_bonusText}, {"ActionList", &PaymentItemViewModel::_actionList},});
+const engine::Table PaymentItemViewModel::kTable =
+    engine::Describe<PaymentItemViewModel, engine::Component>("PaymentItemViewModel",
+        {
+            {"Title", &PaymentItemViewModel::_title},
+            {"Description", &PaymentItemViewModel::_description},
+            {"Icon", &PaymentItemViewModel::_icon},
+            {"BestPriceFlag", &PaymentItemViewModel::_bestPriceFlag},
+            {"BonusFlag", &PaymentItemViewModel::_bonusFlag},
+            {"BonusText", &PaymentItemViewModel::_bonusText},
+            {"ActionList", &PaymentItemViewModel::_actionList},
+        });
 
-const engine::Table PremiumShopWindow::kTable = engine::Describe<PremiumShopWindow, ui::BaseWindow>("PremiumShopWindow", {{"PaymentItemSwipeList", &PremiumShopWindow::_paymentItemSwipeList}, {"PremiumToggle", &PremiumShopWindow::_premiumToggle}}, {{"SwitchToGold", &PremiumShopWindow::SwitchToGold}, {"SwitchToBoosterPoints", &PremiumShopWindow::SwitchToBoosterPoints}});
+const engine::Table PremiumShopWindow::kTable =
+    engine::Describe<PremiumShopWindow, ui::BaseWindow>("PremiumShopWindow",
+        {{"PaymentItemSwipeList", &PremiumShopWindow::_paymentItemSwipeList},
+            {"PremiumToggle", &PremiumShopWindow::_premiumToggle}},
+        {{"SwitchToGold", &PremiumShopWindow::SwitchToGold},
+            {"SwitchToBoosterPoints", &PremiumShopWindow::SwitchToBoosterPoints}});
 
-const engine::Table PremiumPackagesNotification::kTable = engine::Describe<PremiumPackagesNotification, feedback::BaseNotification>("PremiumPackagesNotification", {{"Rewards", &PremiumPackagesNotification::_rewards}, {"Time", &PremiumPackagesNotification::_time}, {"OriginalPriceText", &PremiumPackagesNotification::_originalPriceText},});
+const engine::Table PremiumPackagesNotification::kTable =
+    engine::Describe<PremiumPackagesNotification, feedback::BaseNotification>("PremiumPackagesNotification",
+        {
+            {"Rewards", &PremiumPackagesNotification::_rewards},
+            {"Time", &PremiumPackagesNotification::_time},
+            {"OriginalPriceText", &PremiumPackagesNotification::_originalPriceText},
+        });
 
-const engine::Table PaymentPackageViewModel::kTable = engine::Describe<PaymentPackageViewModel, ui::ViewModelBehavior>("PaymentPackageViewModel", {{"Icon", &PaymentPackageViewModel::_icon}, {"Time", &PaymentPackageViewModel::_time}}, {{"Open", &PaymentPackageViewModel::Open}});
+const engine::Table PaymentPackageViewModel::kTable =
+    engine::Describe<PaymentPackageViewModel, ui::ViewModelBehavior>("PaymentPackageViewModel",
+        {{"Icon", &PaymentPackageViewModel::_icon}, {"Time", &PaymentPackageViewModel::_time}},
+        {{"Open", &PaymentPackageViewModel::Open}});
 
-const engine::Table PaymentPackagePreviewWidget::kTable = engine::Describe<PaymentPackagePreviewWidget, ui::ViewModelBehavior>("PaymentPackagePreviewWidget", {{"PackageList", &PaymentPackagePreviewWidget::_packageList}});
+const engine::Table PaymentPackagePreviewWidget::kTable =
+    engine::Describe<PaymentPackagePreviewWidget, ui::ViewModelBehavior>(
+        "PaymentPackagePreviewWidget", {{"PackageList", &PaymentPackagePreviewWidget::_packageList}});
 
 }
 }

@@ -18,7 +18,8 @@ namespace {
 
 class ShopManager final : public IShopManager, public core::InitializableService {
 public:
-    ShopManager(core::Service<core::IMessageBus> bus, core::Service<net::IChanges> changes, core::Service<IPaymentManager> payments)
+    ShopManager(core::Service<core::IMessageBus> bus, core::Service<net::IChanges> changes,
+        core::Service<IPaymentManager> payments)
         : _bus(bus)
         , _changes(changes)
         , _payments(payments)
@@ -62,7 +63,8 @@ public:
     void SellItem(const ShopItem& item, int amount) override
     {
         _changes->Make(SellItemCommand{.Id = item->Id, .Amount = amount});
-        CollectMoney(*_bus, Currency::Default, int64_t{item->ShopInfo->SellPrice} * amount, feedback::kScreenMiddle);
+        CollectMoney(
+            *_bus, Currency::Default, int64_t{item->ShopInfo->SellPrice} * amount, feedback::kScreenMiddle);
     }
 
     bool IsNew(const ShopItem& item) const override { return _marks.Has(item->Id); }
@@ -79,7 +81,8 @@ private:
     void InitializeSelf() override
     {
         _items = _changes->Club().Templates->Products->Templates;
-        std::erase_if(_items, [](const ShopItem& item) { return !item->ShopInfo || item->ShopInfo->BuyLimitMax < 1; });
+        std::erase_if(
+            _items, [](const ShopItem& item) { return !item->ShopInfo || item->ShopInfo->BuyLimitMax < 1; });
         On<app::LevelUp>([this](auto& message) { MarkOpened(message.OldLevel, message.NewLevel.Level); });
         IsInitializedSelf = true;
     }
@@ -99,7 +102,8 @@ private:
     {
         _marks.Set(_items, [&](const ShopItem& item) {
             const products::ProductShopInfo& info = *item->ShopInfo;
-            const bool hasOpened = !info.Categories.empty() && oldLevel < info.MinLevel && info.MinLevel <= newLevel;
+            const bool hasOpened =
+                !info.Categories.empty() && oldLevel < info.MinLevel && info.MinLevel <= newLevel;
             return IsNew(item) || (hasOpened && GetRemainingBuyAmount(_changes->Club(), *item) > 0);
         });
         _bus->Publish(NewShopItemsMessage{this});
@@ -114,8 +118,8 @@ private:
 
 }
 
-std::unique_ptr<IShopManager> MakeShopManager(
-    core::Service<core::IMessageBus> bus, core::Service<net::IChanges> changes, core::Service<IPaymentManager> payments)
+std::unique_ptr<IShopManager> MakeShopManager(core::Service<core::IMessageBus> bus,
+    core::Service<net::IChanges> changes, core::Service<IPaymentManager> payments)
 {
     return std::make_unique<ShopManager>(bus, changes, payments);
 }

@@ -37,7 +37,10 @@ struct ShopWindowAction : ui::BaseWindowAction {
 
 // The data of BuyItemNotification, which asks how many.
 struct BuyItemNotificationData : feedback::BaseNotificationData {
-    ui::WindowMode WindowMode() const override { return ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance; }
+    ui::WindowMode WindowMode() const override
+    {
+        return ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance;
+    }
 
     ShopItem Item;
     int MaxBuyAmount = 0; // The item's buy limit lowers it further.

@@ -131,7 +131,8 @@ public:
 
     void Open(const std::string& window)
     {
-        ui::Navigate destination{this, window, ui::NavigateAction::Show, ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance};
+        ui::Navigate destination{this, window, ui::NavigateAction::Show,
+            ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance};
         destination.KeepWindowAction = true;
         ui::GoTo(*_bus.Service(), destination);
     }
@@ -224,7 +225,8 @@ private:
         };
         auto main = std::ranges::find_first_of(_mainCategories, wanted, {}, &ShopCategoryButton::Category);
         if (main == _mainCategories.end())
-            main = std::ranges::find_if(_mainCategories, [&](auto& button) { return subOf(button) != ShopCategory::None; });
+            main = std::ranges::find_if(
+                _mainCategories, [&](auto& button) { return subOf(button) != ShopCategory::None; });
         if (main == _mainCategories.end())
             return false;
         ShowCategory(*main, subOf(*main));
@@ -239,13 +241,50 @@ private:
     core::EnsuredService<IShopManager> _shop;
 };
 
-const engine::Table ShopCategoryButton::kTable = engine::Describe<ShopCategoryButton>("ShopCategoryButton", {{"Category", &ShopCategoryButton::Category}, {"SubCategories", &ShopCategoryButton::SubCategories}, {"Icon", &ShopCategoryButton::Icon}, {"Colour", &ShopCategoryButton::Colour}, });
+const engine::Table ShopCategoryButton::kTable = engine::Describe<ShopCategoryButton>("ShopCategoryButton",
+    {
+        {"Category", &ShopCategoryButton::Category},
+        {"SubCategories", &ShopCategoryButton::SubCategories},
+        {"Icon", &ShopCategoryButton::Icon},
+        {"Colour", &ShopCategoryButton::Colour},
+    });
 
-const engine::Table ShopCategoryViewModel::kTable = engine::Describe<ShopCategoryViewModel, engine::Component>("ShopCategoryViewModel", {{"Text", &ShopCategoryViewModel::_text}, {"Icon", &ShopCategoryViewModel::_icon}, {"Background", &ShopCategoryViewModel::_background}, {"Arrow", &ShopCategoryViewModel::_arrow}, {"Toggle", &ShopCategoryViewModel::_toggle}, {"NewIndicator", &ShopCategoryViewModel::_newIndicator},}, {{"OnClick", &ShopCategoryViewModel::OnClick}});
+const engine::Table ShopCategoryViewModel::kTable =
+    engine::Describe<ShopCategoryViewModel, engine::Component>("ShopCategoryViewModel",
+        {
+            {"Text", &ShopCategoryViewModel::_text},
+            {"Icon", &ShopCategoryViewModel::_icon},
+            {"Background", &ShopCategoryViewModel::_background},
+            {"Arrow", &ShopCategoryViewModel::_arrow},
+            {"Toggle", &ShopCategoryViewModel::_toggle},
+            {"NewIndicator", &ShopCategoryViewModel::_newIndicator},
+        },
+        {{"OnClick", &ShopCategoryViewModel::OnClick}});
 
-const engine::Table ShopItemViewModel::kTable = engine::Describe<ShopItemViewModel, engine::Component>("ShopItemViewModel", {{"Card", &ShopItemViewModel::_card}, {"Picture", &ShopItemViewModel::_picture}, {"BuyButton", &ShopItemViewModel::_buyButton}, {"NewIcon", &ShopItemViewModel::_newIcon}, {"LevelLock", &ShopItemViewModel::_levelLock}, {"Level", &ShopItemViewModel::_level}, {"SoldOut", &ShopItemViewModel::_soldOut},}, {{"ItemSelected", &ShopItemViewModel::ItemSelected}, {"UpdateNewTag", &ShopItemViewModel::UpdateNewTag}});
+const engine::Table ShopItemViewModel::kTable = engine::Describe<ShopItemViewModel, engine::Component>(
+    "ShopItemViewModel",
+    {
+        {"Card", &ShopItemViewModel::_card},
+        {"Picture", &ShopItemViewModel::_picture},
+        {"BuyButton", &ShopItemViewModel::_buyButton},
+        {"NewIcon", &ShopItemViewModel::_newIcon},
+        {"LevelLock", &ShopItemViewModel::_levelLock},
+        {"Level", &ShopItemViewModel::_level},
+        {"SoldOut", &ShopItemViewModel::_soldOut},
+    },
+    {{"ItemSelected", &ShopItemViewModel::ItemSelected}, {"UpdateNewTag", &ShopItemViewModel::UpdateNewTag}});
 
-const engine::Table ShopWindow::kTable = engine::Describe<ShopWindow, ui::BaseWindow>("ShopWindow", {{"MainCategories", &ShopWindow::_mainCategories}, {"Entrance", &ShopWindow::_entrance}, {"Shelves", &ShopWindow::_shelves}, {"CategoryList", &ShopWindow::_categoryList}, {"Tabs", &ShopWindow::_tabs}, {"BreadCrumbs", &ShopWindow::_breadCrumbs}, {"ItemList", &ShopWindow::_itemList},}, {{"OnWindowToggle", &ShopWindow::OnWindowToggle}, {"Open", &ShopWindow::Open}});
+const engine::Table ShopWindow::kTable = engine::Describe<ShopWindow, ui::BaseWindow>("ShopWindow",
+    {
+        {"MainCategories", &ShopWindow::_mainCategories},
+        {"Entrance", &ShopWindow::_entrance},
+        {"Shelves", &ShopWindow::_shelves},
+        {"CategoryList", &ShopWindow::_categoryList},
+        {"Tabs", &ShopWindow::_tabs},
+        {"BreadCrumbs", &ShopWindow::_breadCrumbs},
+        {"ItemList", &ShopWindow::_itemList},
+    },
+    {{"OnWindowToggle", &ShopWindow::OnWindowToggle}, {"Open", &ShopWindow::Open}});
 
 }
 }

@@ -39,10 +39,12 @@ public:
         _frame->SetIcon("icon_" + id + "_large");
         _frame->SetTitle(Loca::Get("offer_" + id + "_title"));
         _frame->SetText(Loca::Get("offer_" + id + "_description"));
-        triggers::ShowRewards(*_rewards, triggers::Visualizable(kind.Actions), triggers::ActionViewModel::Look::Golden);
+        triggers::ShowRewards(
+            *_rewards, triggers::Visualizable(kind.Actions), triggers::ActionViewModel::Look::Golden);
         _price->SetPrice(kind.BasePrice);
         _offerAmount->SetActive(kind.MaxBuyCount >= 1);
-        _offerAmountText->SetText(Loca::Get("special_offer_amount_text", {{"bought", Offer()->BuyCount}, {"available", kind.MaxBuyCount}}));
+        _offerAmountText->SetText(Loca::Get(
+            "special_offer_amount_text", {{"bought", Offer()->BuyCount}, {"available", kind.MaxBuyCount}}));
         OnTimerTick();
     }
 
@@ -90,8 +92,8 @@ private:
     core::EnsuredService<net::IChanges> _changes;
 };
 
-// Shows a button for the offer that ends last, and ends the offers when that one's time is up. It stands on the
-// button's parent, because the button is hidden while there are no offers.
+// Shows a button for the offer that ends last, and ends the offers when that one's time is up. It stands on
+// the button's parent, because the button is hidden while there are no offers.
 class SpecialOffersButton final : public ui::ViewModelBehavior {
 public:
     void ShowSpecialOffers() { _manager->Show(); }
@@ -132,9 +134,30 @@ private:
     core::EnsuredService<ISpecialOffersManager> _manager;
 };
 
-const engine::Table SpecialOffersNotification::kTable = engine::Describe<SpecialOffersNotification, feedback::BaseNotification>("SpecialOffersNotification", {{"Rewards", &SpecialOffersNotification::_rewards}, {"Price", &SpecialOffersNotification::_price}, {"PriceButton", &SpecialOffersNotification::_priceButton}, {"Time", &SpecialOffersNotification::_time}, {"OfferAmount", &SpecialOffersNotification::_offerAmount}, {"OfferAmountText", &SpecialOffersNotification::_offerAmountText}, {"Previous", &SpecialOffersNotification::_previous}, {"Next", &SpecialOffersNotification::_next},}, {{"Turn", &SpecialOffersNotification::Turn}, {"OnBuyClicked", &SpecialOffersNotification::OnBuyClicked}});
+const engine::Table SpecialOffersNotification::kTable =
+    engine::Describe<SpecialOffersNotification, feedback::BaseNotification>("SpecialOffersNotification",
+        {
+            {"Rewards", &SpecialOffersNotification::_rewards},
+            {"Price", &SpecialOffersNotification::_price},
+            {"PriceButton", &SpecialOffersNotification::_priceButton},
+            {"Time", &SpecialOffersNotification::_time},
+            {"OfferAmount", &SpecialOffersNotification::_offerAmount},
+            {"OfferAmountText", &SpecialOffersNotification::_offerAmountText},
+            {"Previous", &SpecialOffersNotification::_previous},
+            {"Next", &SpecialOffersNotification::_next},
+        },
+        {{"Turn", &SpecialOffersNotification::Turn},
+            {"OnBuyClicked", &SpecialOffersNotification::OnBuyClicked}});
 
-const engine::Table SpecialOffersButton::kTable = engine::Describe<SpecialOffersButton, ui::ViewModelBehavior>("SpecialOffersButton", {{"Button", &SpecialOffersButton::_button}, {"Effect", &SpecialOffersButton::_effect}, {"Icon", &SpecialOffersButton::_icon}, {"TimeLabel", &SpecialOffersButton::_timeLabel},}, {{"ShowSpecialOffers", &SpecialOffersButton::ShowSpecialOffers}});
+const engine::Table SpecialOffersButton::kTable =
+    engine::Describe<SpecialOffersButton, ui::ViewModelBehavior>("SpecialOffersButton",
+        {
+            {"Button", &SpecialOffersButton::_button},
+            {"Effect", &SpecialOffersButton::_effect},
+            {"Icon", &SpecialOffersButton::_icon},
+            {"TimeLabel", &SpecialOffersButton::_timeLabel},
+        },
+        {{"ShowSpecialOffers", &SpecialOffersButton::ShowSpecialOffers}});
 
 }
 }

@@ -17,7 +17,8 @@ using core::Loca;
 
 class SpecialOffersManager final : public ISpecialOffersManager, public core::InitializableService {
 public:
-    SpecialOffersManager(core::Service<core::IMessageBus> bus, core::Service<net::IChanges> changes, core::Service<IPaymentManager> payments)
+    SpecialOffersManager(core::Service<core::IMessageBus> bus, core::Service<net::IChanges> changes,
+        core::Service<IPaymentManager> payments)
         : _bus(bus)
         , _changes(changes)
         , _payments(payments)
@@ -26,7 +27,9 @@ public:
 
     SpecialOffers GetFeaturedOffers() const override
     {
-        const auto isCommon = [](const auto& offer) { return offer->OfferType == PaymentItemCategory::common; };
+        const auto isCommon = [](const auto& offer) {
+            return offer->OfferType == PaymentItemCategory::common;
+        };
         const model::Club& club = _changes->Club();
         SpecialOffers offers = club.User ? club.User->SpecialOffers : SpecialOffers();
         if (!std::ranges::all_of(offers, isCommon))
@@ -49,7 +52,8 @@ public:
         MarkOffersAsSeenCommand seen;
         for (const engine::Ref<VOSpecialOffer>& offer : _changes->Club().User->SpecialOffers) {
             seen.Offers.push_back(offer->Id);
-            data->Content += offer->Id.Value(); // Only a popup for the very same offers is dropped as a double.
+            data->Content +=
+                offer->Id.Value(); // Only a popup for the very same offers is dropped as a double.
         }
         _bus->Publish(feedback::ShowPopupMessage(this, {"SpecialOffersNotification", {}, data}));
         _changes->Make(seen);
@@ -60,10 +64,11 @@ public:
         const std::string name = Loca::Get("offer_" + offer.Id.Value() + "_title");
         const Confirmation question{Loca::Get("popup_buy_special_offer_title"),
             Loca::Get("popup_buy_special_offer_content", {{"offerName", name}}), feedback::Icons::BUY};
-        _payments->ShowConfirmationPopup(BuySpecialOfferRequest{.Id = offer.Id}, question, [this](auto& bought) {
-            for (const auto& reward : triggers::Visualizable(GetTemplate(bought.Id)->Actions))
-                triggers::PlayExecuteEffect(*_bus, *reward, feedback::kScreenMiddle);
-        });
+        _payments->ShowConfirmationPopup(
+            BuySpecialOfferRequest{.Id = offer.Id}, question, [this](auto& bought) {
+                for (const auto& reward : triggers::Visualizable(GetTemplate(bought.Id)->Actions))
+                    triggers::PlayExecuteEffect(*_bus, *reward, feedback::kScreenMiddle);
+            });
     }
 
     void ExpireOffers() override
@@ -96,8 +101,8 @@ private:
 
 }
 
-std::unique_ptr<ISpecialOffersManager> MakeSpecialOffersManager(
-    core::Service<core::IMessageBus> bus, core::Service<net::IChanges> changes, core::Service<IPaymentManager> payments)
+std::unique_ptr<ISpecialOffersManager> MakeSpecialOffersManager(core::Service<core::IMessageBus> bus,
+    core::Service<net::IChanges> changes, core::Service<IPaymentManager> payments)
 {
     return std::make_unique<SpecialOffersManager>(bus, changes, payments);
 }

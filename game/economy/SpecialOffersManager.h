@@ -20,7 +20,10 @@ using SpecialOffers = std::vector<engine::Ref<VOSpecialOffer>>;
 
 // The data of SpecialOffersNotification.
 struct SpecialOffersNotificationData : feedback::BaseNotificationData {
-    ui::WindowMode WindowMode() const override { return ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance; }
+    ui::WindowMode WindowMode() const override
+    {
+        return ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance;
+    }
 
     SpecialOffers Offers; // at least one
 };
@@ -30,7 +33,8 @@ class ISpecialOffersManager : public core::IService {
 public:
     // Returns the offers that come first: those that are not common, or else all.
     virtual SpecialOffers GetFeaturedOffers() const = 0;
-    virtual engine::Ref<VOSpecialOfferTemplate> GetTemplate(const core::MongoId& id) const = 0; // empty if unknown
+    virtual engine::Ref<VOSpecialOfferTemplate> GetTemplate(
+        const core::MongoId& id) const = 0; // empty if unknown
 
     virtual void Show() = 0;
     virtual void BuySpecialOffer(const VOSpecialOffer& offer) = 0; // It asks the player first.

@@ -46,9 +46,13 @@ private:
     engine::Binding _onProductTooltipShown;
 };
 
-const engine::Table ProductToolTip::kTable = engine::Describe<ProductToolTip, feedback::BaseToolTipView>("ProductToolTip", {{"Card", &ProductToolTip::_card}});
+const engine::Table ProductToolTip::kTable = engine::Describe<ProductToolTip, feedback::BaseToolTipView>(
+    "ProductToolTip", {{"Card", &ProductToolTip::_card}});
 
-const engine::Table ProductToolTipTrigger::kTable = engine::Describe<ProductToolTipTrigger, feedback::BaseToolTipTrigger>("ProductToolTipTrigger", {{"ProductImage", &ProductToolTipTrigger::_productImage}, {"OnProductTooltipShown", &ProductToolTipTrigger::_onProductTooltipShown}});
+const engine::Table ProductToolTipTrigger::kTable =
+    engine::Describe<ProductToolTipTrigger, feedback::BaseToolTipTrigger>("ProductToolTipTrigger",
+        {{"ProductImage", &ProductToolTipTrigger::_productImage},
+            {"OnProductTooltipShown", &ProductToolTipTrigger::_onProductTooltipShown}});
 
 }
 }

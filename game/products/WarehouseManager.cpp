@@ -33,8 +33,8 @@ public:
             const auto product = FindProduct(club, entry->ProductId);
             return entry->Count < 1 || !product || !IsGoods(*product);
         });
-        std::ranges::stable_sort(
-            goods, std::greater(), [](const auto& entry) { return entry->LastUpdated ? entry->LastUpdated.ToLong() : 0; });
+        std::ranges::stable_sort(goods, std::greater(),
+            [](const auto& entry) { return entry->LastUpdated ? entry->LastUpdated.ToLong() : 0; });
         return goods;
     }
 
@@ -44,7 +44,8 @@ public:
     {
         if (IsNew(entry) == isNew)
             return;
-        _marks.Set(_changes->Club().User->Warehouse, [&](const auto& other) { return other->Id == entry.Id ? isNew : IsNew(*other); });
+        _marks.Set(_changes->Club().User->Warehouse,
+            [&](const auto& other) { return other->Id == entry.Id ? isNew : IsNew(*other); });
         _bus->Publish(NewWarehouseItemsMessage{this});
     }
 

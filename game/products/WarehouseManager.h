@@ -27,6 +27,7 @@ public:
     virtual void ToggleNew(const VOUserProduct& entry, bool isNew) = 0;
 };
 
-std::unique_ptr<IWarehouseManager> MakeWarehouseManager(core::Service<core::IMessageBus>, core::Service<net::IChanges>);
+std::unique_ptr<IWarehouseManager> MakeWarehouseManager(
+    core::Service<core::IMessageBus>, core::Service<net::IChanges>);
 
 }

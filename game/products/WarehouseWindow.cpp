@@ -36,7 +36,10 @@ std::u32string Folded(const std::string& text)
 }
 
 struct SellProductNotificationData : feedback::BaseNotificationData {
-    ui::WindowMode WindowMode() const override { return ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance; }
+    ui::WindowMode WindowMode() const override
+    {
+        return ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance;
+    }
 
     economy::ShopItem Product;
 };
@@ -44,7 +47,10 @@ struct SellProductNotificationData : feedback::BaseNotificationData {
 // Asks how many the player wants to sell, and then once more whether he is sure.
 class SellProductNotification final : public feedback::AbstractNotification<SellProductNotificationData> {
 public:
-    void RefreshTotalSellPrice() { _totalSellPrice->SetPrice(UnitPrice().Times(_amountPager->CurrentAmount())); }
+    void RefreshTotalSellPrice()
+    {
+        _totalSellPrice->SetPrice(UnitPrice().Times(_amountPager->CurrentAmount()));
+    }
 
     void Sell()
     {
@@ -52,9 +58,12 @@ public:
             return;
         const int amount = _amountPager->CurrentAmount();
         const std::string item = std::to_string(amount) + " x " + ProductUtils::GetTranslation(_product->Id);
-        const auto sell = [shop = _shop.Service(), product = _product, amount](auto&) { shop->SellItem(product, amount); };
-        feedback::ShowTextMessageYesNo question(this, Loca::Get("sell_item_confirmation_text", {{"item", item}}),
-            Loca::Get("sell_item_confirmation_title"), feedback::Icons::ICON_SHOP, sell, {UnitPrice().Times(amount)});
+        const auto sell = [shop = _shop.Service(), product = _product, amount](
+                              auto&) { shop->SellItem(product, amount); };
+        feedback::ShowTextMessageYesNo question(this,
+            Loca::Get("sell_item_confirmation_text", {{"item", item}}),
+            Loca::Get("sell_item_confirmation_title"), feedback::Icons::ICON_SHOP, sell,
+            {UnitPrice().Times(amount)});
         engine::RefCast<feedback::StandardNotificationData>(question.Config.Data)->PricesAreGains = true;
         Close();
         _bus->Publish(question);
@@ -165,7 +174,8 @@ private:
 
     bool IsFiltered() const
     {
-        return std::ranges::any_of(_filters, [](const CategoryFilter& filter) { return filter.Toggle->IsOn(); });
+        return std::ranges::any_of(
+            _filters, [](const CategoryFilter& filter) { return filter.Toggle->IsOn(); });
     }
 
     bool Matches(const VOUserProduct& entry) const
@@ -175,7 +185,8 @@ private:
             return std::ranges::any_of(_filters, [&](const CategoryFilter& filter) {
                 return filter.Toggle->IsOn() && economy::IsIn(product, filter.Category);
             });
-        return Folded(ProductUtils::GetTranslation(product->Id)).find(Folded(_searchInput->Text())) != std::u32string::npos;
+        return Folded(ProductUtils::GetTranslation(product->Id)).find(Folded(_searchInput->Text()))
+            != std::u32string::npos;
     }
 
     void Refresh(ui::ListPlace place)
@@ -187,7 +198,8 @@ private:
         _clearSearchButton->SetActive(isSearching);
         _searchIcon->SetActive(!isSearching);
         _filterActiveIcon->SetActive(isSearching || IsFiltered());
-        _list->Show<WarehouseProductViewModel>(goods, [](auto& card, auto& entry) { card.Show(entry); }, place);
+        _list->Show<WarehouseProductViewModel>(
+            goods, [](auto& card, auto& entry) { card.Show(entry); }, place);
     }
 
     engine::Handle<ui::SwipeListConfig> _list;
@@ -199,13 +211,47 @@ private:
     core::EnsuredService<IWarehouseManager> _warehouse;
 };
 
-const engine::Table SellProductNotification::kTable = engine::Describe<SellProductNotification, feedback::BaseNotification>("SellProductNotification", {{"ProductCardView", &SellProductNotification::_productCardView}, {"BaseSellPrice", &SellProductNotification::_baseSellPrice}, {"TotalSellPrice", &SellProductNotification::_totalSellPrice}, {"AmountPager", &SellProductNotification::_amountPager},}, {{"Sell", &SellProductNotification::Sell}, {"RefreshTotalSellPrice", &SellProductNotification::RefreshTotalSellPrice}});
+const engine::Table SellProductNotification::kTable =
+    engine::Describe<SellProductNotification, feedback::BaseNotification>("SellProductNotification",
+        {
+            {"ProductCardView", &SellProductNotification::_productCardView},
+            {"BaseSellPrice", &SellProductNotification::_baseSellPrice},
+            {"TotalSellPrice", &SellProductNotification::_totalSellPrice},
+            {"AmountPager", &SellProductNotification::_amountPager},
+        },
+        {{"Sell", &SellProductNotification::Sell},
+            {"RefreshTotalSellPrice", &SellProductNotification::RefreshTotalSellPrice}});
 
-const engine::Table WarehouseProductViewModel::kTable = engine::Describe<WarehouseProductViewModel, engine::Component>("WarehouseProductViewModel", {{"Card", &WarehouseProductViewModel::_card}, {"NewIcon", &WarehouseProductViewModel::_newIcon}, {"SellButton", &WarehouseProductViewModel::_sellButton},}, {{"OnClick", &WarehouseProductViewModel::OnClick}, {"UpdateNewTag", &WarehouseProductViewModel::UpdateNewTag}});
+const engine::Table WarehouseProductViewModel::kTable =
+    engine::Describe<WarehouseProductViewModel, engine::Component>("WarehouseProductViewModel",
+        {
+            {"Card", &WarehouseProductViewModel::_card},
+            {"NewIcon", &WarehouseProductViewModel::_newIcon},
+            {"SellButton", &WarehouseProductViewModel::_sellButton},
+        },
+        {{"OnClick", &WarehouseProductViewModel::OnClick},
+            {"UpdateNewTag", &WarehouseProductViewModel::UpdateNewTag}});
 
-const engine::Table CategoryFilter::kTable = engine::Describe<CategoryFilter>("CategoryFilter", {{"Category", &CategoryFilter::Category}, {"Toggle", &CategoryFilter::Toggle}});
+const engine::Table CategoryFilter::kTable = engine::Describe<CategoryFilter>(
+    "CategoryFilter", {{"Category", &CategoryFilter::Category}, {"Toggle", &CategoryFilter::Toggle}});
 
-const engine::Table WarehouseWindow::kTable = engine::Describe<WarehouseWindow, ui::BaseWindow>("WarehouseWindow", {{"List", &WarehouseWindow::_list}, {"SearchInput", &WarehouseWindow::_searchInput}, {"ClearSearchButton", &WarehouseWindow::_clearSearchButton}, {"SearchIcon", &WarehouseWindow::_searchIcon}, {"FilterMenu", &WarehouseWindow::_filterMenu}, {"FilterActiveIcon", &WarehouseWindow::_filterActiveIcon}, {"EmptyText", &WarehouseWindow::_emptyText}, {"Filters", &WarehouseWindow::_filters},}, {{"OnSearchTextChanged", &WarehouseWindow::OnSearchTextChanged}, {"ClearSearchFilter", &WarehouseWindow::ClearSearchFilter}, {"ToggleFilterWindow", &WarehouseWindow::ToggleFilterWindow},});
+const engine::Table WarehouseWindow::kTable =
+    engine::Describe<WarehouseWindow, ui::BaseWindow>("WarehouseWindow",
+        {
+            {"List", &WarehouseWindow::_list},
+            {"SearchInput", &WarehouseWindow::_searchInput},
+            {"ClearSearchButton", &WarehouseWindow::_clearSearchButton},
+            {"SearchIcon", &WarehouseWindow::_searchIcon},
+            {"FilterMenu", &WarehouseWindow::_filterMenu},
+            {"FilterActiveIcon", &WarehouseWindow::_filterActiveIcon},
+            {"EmptyText", &WarehouseWindow::_emptyText},
+            {"Filters", &WarehouseWindow::_filters},
+        },
+        {
+            {"OnSearchTextChanged", &WarehouseWindow::OnSearchTextChanged},
+            {"ClearSearchFilter", &WarehouseWindow::ClearSearchFilter},
+            {"ToggleFilterWindow", &WarehouseWindow::ToggleFilterWindow},
+        });
 
 }
 }

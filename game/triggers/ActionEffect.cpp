@@ -15,8 +15,8 @@ bool PlayExecuteEffect(core::IMessageBus& bus, const IVisualizableAction& action
     } else if (dynamic_cast<const GrantXpAction*>(&action)) {
         app::PlayXpEffect(bus, action.Amount, start);
     } else if (const auto product = DisplayOf(action).Product) {
-            feedback::EffectsHelper::PlayDropProduct(bus, products::ProductUtils::GetProductImageSprite(*product),
-                product->ConvertibleInfo ? Store::Parts : Store::Warehouse, start, feedback::Drop::Yes);
+        feedback::EffectsHelper::PlayDropProduct(bus, products::ProductUtils::GetProductImageSprite(*product),
+            product->ConvertibleInfo ? Store::Parts : Store::Warehouse, start, feedback::Drop::Yes);
     }
     return !dynamic_cast<const AddBoosterAction*>(&action);
 }

@@ -21,7 +21,8 @@ private:
         _number->SetText(data.Title);
         _frame->SetIcon(feedback::Icons::XP);
         _frame->SetTitle(core::Loca::Get("popup_level_title"));
-        _frame->SetText(core::Loca::Get("popup_level_text", {{"xp", core::StringUtils::FormatNumber(data.NewLevel->NeededXp)}}));
+        _frame->SetText(core::Loca::Get(
+            "popup_level_text", {{"xp", core::StringUtils::FormatNumber(data.NewLevel->NeededXp)}}));
         ShowRewards(*_rewards, rewards, ActionViewModel::Look::Golden);
         _onClose = FlyWhenClosed(*_bus.Service(), rewards);
     }
@@ -29,15 +30,17 @@ private:
     void LateInit() override
     {
         BaseNotification::LateInit();
-        feedback::EffectsHelper::PlayParticles(*_bus.Service(), "LevelUp3DEffect", _number->GetObject().Transform().Position());
+        feedback::EffectsHelper::PlayParticles(
+            *_bus.Service(), "LevelUp3DEffect", _number->GetObject().Transform().Position());
     }
 
     engine::Handle<engine::Label> _number;
     engine::Handle<ui::SwipeListConfig> _rewards;
 };
 
-const engine::Table LevelUpNotification::kTable = engine::Describe<LevelUpNotification, feedback::BaseNotification>(
-    "LevelUpNotification", {{"Number", &LevelUpNotification::_number}, {"Rewards", &LevelUpNotification::_rewards}});
+const engine::Table LevelUpNotification::kTable =
+    engine::Describe<LevelUpNotification, feedback::BaseNotification>("LevelUpNotification",
+        {{"Number", &LevelUpNotification::_number}, {"Rewards", &LevelUpNotification::_rewards}});
 
 }
 }

@@ -36,9 +36,12 @@ private:
     {
         if (!_bus.Ensured())
             return;
-        _tokens.push_back(_bus->Subscribe<UnlockedObjectsReceivedMessage>([this](auto&) { Set(Moment::Initial); }));
-        _tokens.push_back(_bus->Subscribe<UnlockedObjectMessage>([this](auto& message) { OnChange(message.UnlockedObjectId); }));
-        _tokens.push_back(_bus->Subscribe<LockedFeatureMessage>([this](auto& message) { OnChange(message.LockedFeatureId); }));
+        _tokens.push_back(
+            _bus->Subscribe<UnlockedObjectsReceivedMessage>([this](auto&) { Set(Moment::Initial); }));
+        _tokens.push_back(_bus->Subscribe<UnlockedObjectMessage>(
+            [this](auto& message) { OnChange(message.UnlockedObjectId); }));
+        _tokens.push_back(_bus->Subscribe<LockedFeatureMessage>(
+            [this](auto& message) { OnChange(message.LockedFeatureId); }));
     }
 
     void Enabled() override { Set(Moment::Initial); }
@@ -63,10 +66,18 @@ private:
 // Shows a lock on a button while a feature is locked, and lets the lock fall when it is the button's turn.
 //     Bank < styles/Button + ButtonWithGraphic OnInactiveClick=.:UnlockableButton.OnInactiveClick
 //         + UnlockableButton Feature=Bank Button=. LockImage=Lock
-class UnlockableButton final : public UnlockableGameObject, public feedback::ITextToolTipProvider, public ui::IUIProvider {
+class UnlockableButton final : public UnlockableGameObject,
+                               public feedback::ITextToolTipProvider,
+                               public ui::IUIProvider {
 public:
-    std::string ToolTipTitle() const override { return IsUnlocked() ? Translated(_titleLocaKey) : FeatureLockedTitle(); }
-    std::string ToolTipText() const override { return IsUnlocked() ? Translated(_textLocaKey) : FeatureLockedText(_feature); }
+    std::string ToolTipTitle() const override
+    {
+        return IsUnlocked() ? Translated(_titleLocaKey) : FeatureLockedTitle();
+    }
+    std::string ToolTipText() const override
+    {
+        return IsUnlocked() ? Translated(_textLocaKey) : FeatureLockedText(_feature);
+    }
 
     void OnInactiveClick() { _unlocks->Require(_feature); }
 
@@ -115,21 +126,23 @@ private:
     core::EnsuredService<world::IInputManager> _input;
 };
 
-const engine::Table UnlockableGameObject::kTable = engine::Describe<UnlockableGameObject, engine::Component>("UnlockableGameObject",
-    {
-        {"Feature", &UnlockableGameObject::_feature},
-        {"OnLockedStateChanged", &UnlockableGameObject::_onLockedStateChanged},
-    });
+const engine::Table UnlockableGameObject::kTable =
+    engine::Describe<UnlockableGameObject, engine::Component>("UnlockableGameObject",
+        {
+            {"Feature", &UnlockableGameObject::_feature},
+            {"OnLockedStateChanged", &UnlockableGameObject::_onLockedStateChanged},
+        });
 
-const engine::Table UnlockableButton::kTable = engine::Describe<UnlockableButton, UnlockableGameObject>("UnlockableButton",
-    {
-        {"Button", &UnlockableButton::_button},
-        {"LockImage", &UnlockableButton::_lockImage},
-        {"ImpulseEffect", &UnlockableButton::_impulseEffect},
-        {"TitleLocaKey", &UnlockableButton::_titleLocaKey},
-        {"TextLocaKey", &UnlockableButton::_textLocaKey},
-    },
-    {{"OnInactiveClick", &UnlockableButton::OnInactiveClick}});
+const engine::Table UnlockableButton::kTable =
+    engine::Describe<UnlockableButton, UnlockableGameObject>("UnlockableButton",
+        {
+            {"Button", &UnlockableButton::_button},
+            {"LockImage", &UnlockableButton::_lockImage},
+            {"ImpulseEffect", &UnlockableButton::_impulseEffect},
+            {"TitleLocaKey", &UnlockableButton::_titleLocaKey},
+            {"TextLocaKey", &UnlockableButton::_textLocaKey},
+        },
+        {{"OnInactiveClick", &UnlockableButton::OnInactiveClick}});
 
 }
 }

@@ -22,7 +22,8 @@ const void* ValueOf(const VOAction& action, const engine::Field& field)
 
 }
 
-const engine::Table VOAction::kTable = engine::Describe<VOAction>("VOAction", {{"type", &VOAction::_typeAsRead}});
+const engine::Table VOAction::kTable =
+    engine::Describe<VOAction>("VOAction", {{"type", &VOAction::_typeAsRead}});
 
 const engine::Table VOActionWithChance::kTable = engine::Describe<VOActionWithChance>(
     "VOActionWithChance", {{"chance", &VOActionWithChance::Chance}, {"action", &VOActionWithChance::Action}});
