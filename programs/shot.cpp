@@ -2,6 +2,7 @@
 #include "core/Logger.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/canvas/Control.h"
 #include "engine/draw/Picture.h"
 #include "engine/draw/Window.h"
@@ -11,6 +12,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
@@ -25,13 +27,31 @@ constexpr const char* kStart = "scenes/start"; // the loading screen
 
 bool hasFailed = false; // An error has been logged.
 
+// Follows a path through the objects that are shown. "Row#2" is the third of that name, as lists have them.
+const engine::Object* ShownAt(const engine::Object& root, const std::string& path)
+{
+    const engine::Object* found = &root;
+    for (const std::string_view step : engine::Split(path, '/')) {
+        const size_t mark = step.find('#');
+        int skipped = mark == std::string_view::npos ? 0 : std::stoi(std::string(step.substr(mark + 1)));
+        const auto& children = found->Children();
+        const auto child = std::ranges::find_if(children, [&](const auto& one) {
+            return one->IsActiveSelf() && one->Name == step.substr(0, mark) && skipped-- == 0;
+        });
+        if (child == children.end())
+            return nullptr;
+        found = child->get();
+    }
+    return found;
+}
+
 // Returns the button of that path in the open popup, or else in the open window.
 engine::Button& ButtonAt(const std::string& path, const ui::INavigator& navigator)
 {
     const auto* const popup = engine::Runtime::Current().FindFirst<feedback::BaseNotification>();
     const engine::Object& screen =
         popup ? popup->GetObject() : navigator.CurrentNavigate().value().WindowInstance->GetObject();
-    const engine::Object* const pressed = screen.FindChild(path);
+    const engine::Object* const pressed = ShownAt(screen, path);
     if (!pressed || !pressed->Get<engine::Button>())
         throw engine::Error(screen.Name + " has no button " + path);
     return *pressed->Get<engine::Button>();

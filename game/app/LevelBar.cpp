@@ -1,5 +1,6 @@
 #include "app/UserLevelProvider.h"
 #include "core/Localization.h"
+#include "engine/canvas/Events.h"
 #include "engine/canvas/Label.h"
 #include "engine/scene/Object.h"
 #include "feedback/Icons.h"
@@ -16,7 +17,9 @@ namespace {
 using core::Loca;
 
 // The club's level and how far it is to the next one.
-class LevelBar final : public ui::ViewModelBehavior, public feedback::ITextToolTipProvider {
+class LevelBar final : public ui::ViewModelBehavior,
+                       public feedback::ITextToolTipProvider,
+                       public engine::IClick {
 public:
     static inline engine::Handle<LevelBar> Instance; // the one that was created last
 
@@ -35,7 +38,7 @@ public:
             {{"needed_xp", _level.NextLevelXp - _level.Xp}, {"next_level", _level.Level + 1}});
     }
 
-    void ShowPreview()
+    void OnPointerClick(engine::PointerEvent&) override
     {
         if (_level.MaxLevelReached)
             ShowPopup(Loca::Get("popup_max_level_reached_text"), Loca::Get("popup_max_level_reached_title"),
@@ -80,8 +83,7 @@ const engine::Table LevelBar::kTable = engine::Describe<LevelBar, ui::ViewModelB
         {"LevelOverlayBar", &LevelBar::_levelOverlayBar},
         {"XpIcon", &LevelBar::_xpIcon},
         {"LevelText", &LevelBar::_levelText},
-    },
-    {{"ShowPreview", &LevelBar::ShowPreview}});
+    });
 
 }
 
