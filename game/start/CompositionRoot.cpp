@@ -35,6 +35,7 @@
 #include "park/InstanceManager.h"
 #include "park/ParkManager.h"
 #include "park/ParkSimulator.h"
+#include "park_view/LevelLoader.h"
 #include "products/ConsumablesManager.h"
 #include "products/WarehouseManager.h"
 #include "resources/DBCache.h"
@@ -75,7 +76,8 @@ void RegisterComponents(core::ServiceManager& services, const engine::Object& bo
     if (auto* const drags = bootstrap.Parent()->GetBelow<ui::DragDropManager>(engine::Inactive::Include))
         services.RegisterInstance(*drags);
     NotBuiltYet("ICutsceneManager");
-    NotBuiltYet("ILevelLoader");
+    if (auto* const levels = bootstrap.Parent()->GetBelow<park_view::ILevelLoader>(engine::Inactive::Include))
+        services.RegisterInstance(*levels);
 }
 
 }

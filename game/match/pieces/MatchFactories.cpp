@@ -60,7 +60,8 @@ void PlayerFactory::AddModules(world::GameEntity& entity, const VOPlayerData& da
     else
         AddModule<PlayerBehaviourModule>(entity, &position, player);
     park::AddAgentModules(entity, _messageBus);
-    PaintFootballer(AddModule<park::ColorSchemeModule>(entity), data);
+    if (!data.IsGhost)
+        PaintFootballer(AddModule<park::ColorSchemeModule>(entity), data);
     AddModule<club::AvatarModule>(entity, data.Player->Avatar, data.Team->Data->TeamAvatar);
     entity.SetCurrentState(world::GameEntityState::Default);
 }

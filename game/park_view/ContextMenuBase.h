@@ -1,0 +1,31 @@
+#pragma once
+
+#include "ui/ViewModelBehavior.h"
+
+namespace ui {
+class ListConfig;
+}
+namespace world {
+class GameEntity;
+}
+
+namespace park_view {
+
+// The buttons that open above an entity and follow it. They come from the entity's modules. The menu is the
+// root of a prefab in content/Prefabs/UI/ContextMenus, and it lives until the manager closes it.
+class ContextMenuBase : public ui::ViewModelBehavior {
+public:
+    engine::Handle<world::GameEntity> Entity; // The manager sets it before it calls Fill.
+
+    virtual void Fill();
+
+    static const engine::Table kTable;
+
+protected:
+    void LateUpdate(float) override;
+
+private:
+    engine::Handle<ui::ListConfig> _listConfig;
+};
+
+}
