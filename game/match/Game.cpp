@@ -86,7 +86,7 @@ Game::Game(core::ServiceManager& services, engine::Ref<match_flow::VOGame> recor
     _sequences = std::make_unique<GameSequences>(*this, services);
 }
 
-Game::~Game() = default;
+Game::~Game() { _pieces->ForgetIfGone(); }
 
 void Game::SetPlanner(Side side, engine::Ref<IGameKI> planner)
 {
@@ -446,10 +446,12 @@ void Game::CleanUp()
 {
     if (std::exchange(_cleanedUp, true) || !_started)
         return;
+    _pieces->ForgetIfGone();
     StopPlay();
     _presenter->OnDeparture();
     _sequences->ClearLevel();
     _pieces->RemoveAll();
+    _ballHolder = _lastBallHolder = nullptr;
 }
 
 }

@@ -123,11 +123,20 @@ void GamePieces::RemoveAll()
         player->RemoveInput();
     for (const auto& ghost : world::Entities(_ghosts))
         RemoveGhost(ghost);
-    _ball = nullptr;
-    _footballers.clear();
-    _sides = {};
-    for (const auto& entity : std::exchange(_entities, {}))
+    for (const auto& entity : _entities)
         entity->EntityManager().RemoveEntity(entity);
+    ForgetIfGone();
+}
+
+void GamePieces::ForgetIfGone()
+{
+    if (!_entities.empty() && _entities.front())
+        return;
+    _entities.clear();
+    _ghosts.clear();
+    _footballers.clear();
+    _ball = nullptr;
+    _sides = {};
 }
 
 engine::Handle<BasePlayerDataProvider> GamePieces::AddGhost(

@@ -22,6 +22,8 @@ public:
     // The nearest field player of the side stands on the nearer touch line with the ball.
     void ThrowIn(const GameTeam& team, FixedVector2 position);
     void RemoveAll();
+    // When the game ends, the grounds may take their entities away before the match is cleaned up.
+    void ForgetIfGone();
 
     // Ghosts are entities without bodies, and belong to the action that previews them.
     engine::Handle<BasePlayerDataProvider> AddGhost(const BasePlayerDataProvider& of, FixedVector2 position);

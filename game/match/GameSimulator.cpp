@@ -83,8 +83,11 @@ void GameSimulator::Deinit()
     DropActions();
     _agents = nullptr;
     _game.Pitch().Silence();
-    for (const auto& listener : std::exchange(_physicsListeners, {}))
-        listener->RootPosition().BeginStep();
+    // Pictures no longer stand between two steps.
+    for (const auto& listener : std::exchange(_physicsListeners, {})) {
+        if (listener)
+            listener->RootPosition().BeginStep();
+    }
 }
 
 void GameSimulator::SaveTurnStart() { _turnStart = _game.Pitch().World.Save(); }

@@ -74,7 +74,8 @@ Tackle::~Tackle()
         player->Transform().ShownStance.reset();
         player->PhysicsModule().Agent().HoldsPose = false;
     }
-    _game.GetBall()->RootPosition().ShownStance.reset();
+    if (const auto ball = _game.GetBall())
+        ball->RootPosition().ShownStance.reset();
     _game.Presenter().OnTackleEnds();
 }
 

@@ -71,6 +71,13 @@ void GameEntity::AddModule(const engine::Ref<Module>& module)
     if (const auto owned = engine::RefCast<IGameEntityModule>(module))
         owned->SetOwner(this);
     _modules.push_back(module);
+    _found.clear();
+}
+
+size_t GameEntity::NewKind()
+{
+    static size_t kinds = 0;
+    return kinds++;
 }
 
 void GameEntity::Release(const std::vector<engine::Ref<Module>>& modules)
@@ -94,6 +101,7 @@ void GameEntity::Dispose()
     KeepForThisFrame(_renderer);
     Release(std::vector(_modules));
     _modules.clear();
+    _found.clear();
     _entityManager = nullptr;
     Spatial = nullptr;
     _renderer = nullptr;

@@ -3,6 +3,7 @@
 #include "world/EntityModules.h"
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 namespace world {
@@ -28,14 +29,20 @@ public:
     void AddModule(const engine::Ref<Module>& module);
 
     // Returns the first module of that class or interface, in the order in which they were added, or null.
+    // It searches once, and remembers the answer until the modules change.
     template <class M>
     engine::Handle<M> GetModule() const
     {
-        for (const auto& module : _modules) {
-            if (M* const found = dynamic_cast<M*>(module.Get()))
-                return found;
+        static const size_t kind = NewKind();
+        if (kind >= _found.size())
+            _found.resize(kind + 1);
+        if (!_found[kind]) {
+            M* found = nullptr;
+            for (auto module = _modules.begin(); !found && module != _modules.end(); ++module)
+                found = dynamic_cast<M*>(module->Get());
+            _found[kind] = found;
         }
-        return nullptr;
+        return static_cast<M*>(*_found[kind]);
     }
 
     template <class M>
@@ -75,6 +82,7 @@ public:
         }
         Release(removed);
         std::erase_if(_modules, [](const auto& module) { return dynamic_cast<M*>(module.Get()); });
+        _found.clear();
     }
 
     // Disposes the entity and its modules. All stay in memory until the next frame, because one of them may
@@ -83,9 +91,11 @@ public:
     bool Disposed() const { return _disposed; }
 
 private:
+    static size_t NewKind(); // Numbers the classes that are asked for.
     static void Release(const std::vector<engine::Ref<Module>>& modules);
 
     std::vector<engine::Ref<Module>> _modules;
+    mutable std::vector<std::optional<void*>> _found; // By kind.
     engine::Ref<IRenderModule> _renderer;
     engine::Handle<IEntityManager> _entityManager;
     GameEntityState _currentState = GameEntityState::Undefined;

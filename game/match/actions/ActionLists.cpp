@@ -104,8 +104,9 @@ void CheckRun(const PlayerMoveInput& run, Carrying carrying)
     const BasePlayerDataProvider& player = run.Player();
     const Fixed range = PlayerMoveInput::CalcMaxDistance(*player.Data().Player, carrying);
     const FixedVector2 start = player.Position();
-    // A run that plans nothing may leave him outside his area, where a throw-in or a dive has put him.
-    Require(run.Target == start || player.PhysicsModule().IsInPlayArea(run.Target), "a run leaves its area");
+    // A throw-in puts a field player a step outside his area, and a run along the line may end there.
+    const Fixed outside = Distance(run.Target, player.PhysicsModule().NearestInPlayArea(run.Target));
+    Require(run.Target == start || outside <= (player.IsGoalkeeper() ? 0 : 1), "a run leaves its area");
     Require(
         player.IsGoalkeeper() || Distance(start, run.Target) <= range + PlayerMoveInput::kOverreach + kSlack,
         "a run is too long");

@@ -68,6 +68,8 @@ void PlayerMoveInput::StartPreview()
         _ghost = game.Pieces().AddGhost(*_player, Target);
     if (!_previewBallEntity && _carrying == Carrying::Ball)
         _previewBallEntity = game.Pieces().AddGhostBall(Target);
+    else if (_carrying == Carrying::Nothing)
+        game.Pieces().RemoveGhost(std::exchange(_previewBallEntity, nullptr));
     MovePreview();
     game.Bus().Publish(ShowArrowMessage{this, _arrow});
 }

@@ -221,7 +221,7 @@ bool PlayerBehaviourModule::KeepAwayFromTeamMates(FixedVector2& target) const
     return target != before;
 }
 
-bool PlayerBehaviourModule::IsInPlayArea(FixedVector2 target) const { return PlayArea().Contains(target); }
+FixedVector2 PlayerBehaviourModule::NearestInPlayArea(FixedVector2 target) const { return PlayArea().Clamp(target); }
 
 // His body meets the ball's holder; only the circle of his reach meets the ball.
 std::vector<engine::BodyDefinition> GoalkeeperBehaviourModule::Shapes() const
@@ -231,6 +231,11 @@ std::vector<engine::BodyDefinition> GoalkeeperBehaviourModule::Shapes() const
 }
 
 FixedVector2 GoalkeeperBehaviourModule::RestrictToPlayArea(FixedVector2 target, FixedVector2, Fixed) const
+{
+    return NearestInPlayArea(target);
+}
+
+FixedVector2 GoalkeeperBehaviourModule::NearestInPlayArea(FixedVector2 target) const
 {
     return KeeperArea(_player->Team()).Clamp(target);
 }

@@ -35,7 +35,8 @@ public:
     // Returns the nearest point to the target at which a run from `position` may end.
     virtual FixedVector2 RestrictToPlayArea(
         FixedVector2 target, FixedVector2 position, Fixed maxDistance) const = 0;
-    virtual bool IsInPlayArea(FixedVector2 target) const = 0;
+    virtual FixedVector2 NearestInPlayArea(FixedVector2 target) const = 0;
+    bool IsInPlayArea(FixedVector2 target) const { return NearestInPlayArea(target) == target; }
     bool IsInGoalArea(FixedVector2 target) const; // The area of his own keeper.
     bool GoalInReach(Fixed distanceFactor) const;
 
@@ -72,7 +73,7 @@ public:
     // Keeps him on the pitch, away from his team-mates and out of the goals.
     FixedVector2 RestrictToPlayArea(
         FixedVector2 target, FixedVector2 position, Fixed maxDistance) const override;
-    bool IsInPlayArea(FixedVector2 target) const override;
+    FixedVector2 NearestInPlayArea(FixedVector2 target) const override;
 
 private:
     bool KeepAwayFromTeamMates(FixedVector2& target) const;
@@ -86,7 +87,7 @@ public:
     std::vector<engine::BodyDefinition> Shapes() const override;
     FixedVector2 RestrictToPlayArea(
         FixedVector2 target, FixedVector2 position, Fixed maxDistance) const override;
-    bool IsInPlayArea(FixedVector2 target) const override { return IsInGoalArea(target); }
+    FixedVector2 NearestInPlayArea(FixedVector2 target) const override;
 };
 
 }

@@ -87,6 +87,8 @@ void BasePlayerDataProvider::SetInput(const engine::Ref<GameInput>& input, Inser
     if (!_turnInput)
         _turnInput = engine::MakeRef<ChainInput>();
     _turnInput->AddInputAt(input, insert == Insert::First ? 0 : StepCount());
+    if (const auto run = _turnInput->First<PlayerMoveInput>(); run && insert == Insert::First)
+        run->UpdateBallPossession();
     _formerInput = nullptr;
     VisualStateChanged();
 }

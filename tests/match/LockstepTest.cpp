@@ -1,0 +1,182 @@
+#include "match/GameSimulator.h"
+#include "match/actions/ActionLists.h"
+#include "park/InstanceManager.h"
+#include "support/Match.h"
+
+namespace match {
+namespace {
+
+// A player who grabs, drags, lets go, cancels and taps at random, as the input modes would pass it on.
+class RestlessHand {
+public:
+    RestlessHand(Game& game, int seed)
+        : _game(game)
+        , _random(static_cast<uint32_t>(seed))
+    {
+    }
+
+    void Plan()
+    {
+        for (int gestures = 0; gestures < 12; ++gestures) {
+            BasePlayerDataProvider& piece = Pick();
+            switch (_random.Range(0, 8)) {
+            case 0:
+                piece.TakeBackRun();
+                break;
+            case 1:
+                piece.TakeBackKick();
+                break;
+            default:
+                Drag(*piece.BeginPlanning(_random.Range(0, 2) == 0 ? Gesture::Hold : Gesture::DragBall));
+            }
+            _game.Update();
+        }
+    }
+
+private:
+    BasePlayerDataProvider& Pick()
+    {
+        auto player = _game.GetEntitesForTeam(_game.UserTeam())[static_cast<size_t>(_random.Range(0, 6))];
+        const auto holder = _game.GetPlayerWithBallPossession();
+        if (holder && holder->IsOwn() && _random.Range(0, 2) == 0)
+            player = holder;
+        return player->GetGhost() && _random.Range(0, 2) == 0 ? *player->GetGhost() : *player;
+    }
+
+    FixedVector2 Aim()
+    {
+        const Fixed x = _random.Range(Fixed(22), Fixed(62));
+        const Fixed y = _random.Range(Fixed(20), Fixed(75));
+        return {x, y};
+    }
+
+    void Drag(const PlanRequest& request)
+    {
+        BasePlayerDataProvider& player = *request.Player;
+        engine::Ref<GameInput> action;
+        if (request.MovePlayer) {
+            const auto run = engine::MakeRef<PlayerMoveInput>(
+                player, request.HasBallPossession ? Carrying::Ball : Carrying::Nothing);
+            run->StartPreview();
+            run->SetMove(player.Position(), Aim());
+            action = run;
+        } else {
+            engine::Ref<BallInput> kick = engine::MakeRef<PassBallInput>(player);
+            if (_random.Range(0, 2) == 0 && player.IsGoalkeeper())
+                kick = engine::MakeRef<KickoffInput>(player);
+            else if (_random.Range(0, 2) == 0 && !player.IsGoalkeeper())
+                kick = engine::MakeRef<ShootBallInput>(player);
+            kick->StartPreview();
+            kick->SetMove(Aim());
+            action = kick;
+        }
+        if (_random.Range(0, 4) == 0) {
+            action->Reset();
+            action->StopPreview();
+            player.CancelPlanning();
+        } else {
+            using Insert = BasePlayerDataProvider::Insert;
+            player.SetInput(action, request.InsertInputAsFirst ? Insert::First : Insert::Last);
+        }
+    }
+
+    Game& _game;
+    engine::FixedRandom _random;
+};
+
+class Lockstep : public testing::TestWithParam<int> { };
+
+// The second client plays the other side, never plans by hand, and gets the first one's plans as a stranger's.
+TEST_P(Lockstep, TwoClientsAgreeAfterEachTurnWhateverOneDoesWhilePlanning)
+{
+    test::Match match;
+    match.Rules().GameTime = 10;
+    for (int seed = GetParam(); seed < GetParam() + 5; ++seed) {
+        const SampleOptions options{.Seed = seed, .HomeStats = seed % 11, .AwayStats = seed * 7 % 11};
+        match.Start(options);
+        match.Game->SetPlanner(Side::Opponent, MakeScriptedSide(seed));
+        for (RestlessHand hand(*match.Game, seed); !match.Game->IsEnded(); match.PlayTurn())
+            hand.Plan();
+        const std::vector<TurnRecord> first = match.Game->History();
+        const match_flow::Result winner = match.Game->Result()->Winner;
+
+        match.StartOnline(options, "away");
+        match.Game->SetPlanner(Side::User, MakeScriptedSide(seed));
+        for (const TurnRecord& turn : first) {
+            SCOPED_TRACE(testing::Message() << "seed " << seed << ", turn " << match.Game->CurrentTurn());
+            EXPECT_NO_THROW(CheckActions(match.Game->UserTeam(), ReadActions(*match.Game, turn.AwayActions)));
+            match.Game->EndOpponentTurn();
+            match.Game->ReceiveOpponentActions(turn.HomeActions);
+            match.PlayTurn();
+            const TurnRecord& second = match.Game->History().back();
+            ASSERT_EQ(second.HomeActions, turn.HomeActions);
+            ASSERT_EQ(second.AwayActions, turn.AwayActions);
+            ASSERT_EQ(second.Draws, turn.Draws);
+            ASSERT_EQ(second.Steps, turn.Steps);
+            ASSERT_EQ(second.Hash, turn.Hash);
+            ASSERT_LT(second.Steps, GameSimulator::kMostSteps);
+        }
+        ASSERT_TRUE(match.Game->IsEnded());
+        EXPECT_EQ(match.Game->Result()->Winner, winner);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, Lockstep, testing::Range(0, 50, 5));
+
+// When a rule or the frames of a clip change on purpose, so do these numbers.
+TEST(GoldenMatch, IsTheSameWithEveryCompilerAndOptimisation)
+{
+    test::Match match;
+    match.Start({.Seed = 2});
+    match.Game->SetPlanner(Side::User, MakeScriptedSide(2));
+    match.Game->SetPlanner(Side::Opponent, MakeScriptedSide(2));
+    PlayToEnd(*match.Game);
+
+    const std::vector<TurnRecord>& turns = match.Game->History();
+    ASSERT_EQ(turns.size(), 17u);
+    EXPECT_EQ(turns[3].Hash, 0xE5B6902FA0657496);
+    EXPECT_EQ(turns[10].Hash, 0xC9EF27DEAA8AAC5A);
+    EXPECT_EQ(turns[16].Hash, 0x9193FE8174729BF1);
+    EXPECT_EQ(turns[16].Draws, 43u);
+}
+
+TEST(Endurance, ASurrenderAtAnyStepLeavesNothingBehind)
+{
+    test::Match match;
+    const auto& entities = match.Stadium.Services().GetService<park::IInstanceManager>()->Current().EntityManager;
+    size_t living = 0;
+    for (int seed = 0; seed < 40; ++seed) {
+        const auto game = match.Stadium.NewGame(SampleRecord({.Seed = seed}), "home");
+        const size_t livingNow = engine::HandleBase::All().size();
+        if (seed > 1) {
+            EXPECT_EQ(livingNow, living) << "after seed " << seed - 1;
+        }
+        living = livingNow;
+
+        game->SetPlanner(Side::Opponent, MakeScriptedSide(seed));
+        game->Start();
+        RestlessHand hand(*game, seed);
+        for (int step = 0; step < seed * 47 && !game->IsEnded(); ++step) {
+            if (game->TurnActive()) {
+                hand.Plan();
+                if (step % 3 == 0)
+                    game->EndOwnTurn();
+            }
+            game->Update();
+        }
+        const bool wasOver = game->IsEnded();
+        game->ConcedeGame(Side::User);
+        const uint64_t hash = game->GetEntitiesHashCode();
+        for (int step = 0; step < 200; ++step)
+            game->Update();
+
+        EXPECT_EQ(game->Result()->UserLeft, !wasOver);
+        EXPECT_EQ(game->GetEntitiesHashCode(), hash);
+        EXPECT_EQ(entities->GetEntities().size(), 15u); // No ghost is left.
+        game->CleanUp();
+        EXPECT_TRUE(entities->GetEntities().empty());
+    }
+}
+
+}
+}

@@ -1,0 +1,101 @@
+#include "match_flow/GameManager.h"
+
+#include "engine/base/Json.h"
+#include "match/GameSimulator.h"
+#include "model/app/GetUserResponse.h"
+#include "model/club/VOLeagueTemplate.h"
+#include "park/InstanceManager.h"
+#include "park_view/MeshRenderModule.h"
+#include "support/Game.h"
+#include "support/Match.h"
+
+namespace match_flow {
+namespace {
+
+constexpr int kSeed = 1;
+
+engine::Ref<match::Game> StartSample(test::LocalGame& game)
+{
+    const auto games = game.Get<IGameManager>();
+    games->SetGame(
+        match::SampleRecord({.Seed = kSeed, .UserId = game.Club().User->Id}), match::MakeScriptedSide(kSeed));
+    const engine::Ref<match::Game> current = games->GetCurrentGame();
+    current->SetPlanner(match::Side::User, match::MakeScriptedSide(kSeed));
+    games->StartGame();
+    return current;
+}
+
+template <class F>
+void PlayUntil(test::LocalGame& game, double frameSeconds, F condition)
+{
+    for (int frame = 0; frame < 5000 && !condition(); ++frame) {
+        game.Get<IGameManager>()->EndOwnTurn();
+        game.Frames(1, frameSeconds);
+    }
+    ASSERT_TRUE(condition());
+}
+
+size_t EntityCount(const test::LocalGame& game)
+{
+    return game.Get<park::IInstanceManager>()->Current().EntityManager->GetEntities().size();
+}
+
+TEST(GameTemplates, TheTypeChoosesTheClass)
+{
+    const auto read = engine::FromJson<std::vector<engine::Ref<VOGameTemplate>>>(
+        R"([{"type": "quickmatch", "ai_difficulty_offset": 2}, {"type": 2, "league": 7}, {"type": "Offline"}])");
+
+    EXPECT_EQ(engine::RefCast<VOMatchTemplate>(read[0])->AiDifficultyOffset, 2);
+    EXPECT_EQ(engine::RefCast<club::VOLeagueTemplate>(read[1])->League, 7);
+    EXPECT_TRUE(engine::RefCast<VOOfflineTemplate>(read[2]));
+}
+
+TEST(GameManager, AMatchWithModelsIsTheSameAtAnyFrameRateAsInAPlainLoop)
+{
+    constexpr int kTurns = 3; // They hold tackles and a goal.
+    std::vector<match::TurnRecord> plain;
+    {
+        test::Match match;
+        match.Rules().GameTime = kTurns;
+        match.Start({.Seed = kSeed});
+        match.Game->SetPlanner(match::Side::User, match::MakeScriptedSide(kSeed));
+        match.Game->SetPlanner(match::Side::Opponent, match::MakeScriptedSide(kSeed));
+        match::PlayToEnd(*match.Game);
+        plain = match.Game->History();
+    }
+
+    test::LocalGame game;
+    for (const double frameSeconds : {1.0 / 9, 1.0 / 61}) {
+        const engine::Ref<match::Game> current = StartSample(game);
+        PlayUntil(game, frameSeconds, [&] { return current->CurrentTurn() > kTurns; });
+        EXPECT_TRUE(std::equal(plain.begin(), plain.end(), current->History().begin()));
+        EXPECT_EQ(EntityCount(game), 15u); // The match before is gone.
+
+        game.Frames(30);
+        for (const auto& player : current->GetFootballers()) {
+            const glm::vec3 shown = park_view::ModelOf(*player->Owner())->Transform().Position();
+            EXPECT_TRUE(test::IsAt(player->Position(), shown.x, shown.z, 0.2));
+        }
+    }
+}
+
+TEST(GameManager, TheGameCanBeLeftInTheMiddleOfATackle)
+{
+    test::LocalGame game;
+    const match::Game& current = *StartSample(game);
+    PlayUntil(game, 0.1, [&] { return current.Simulator().ExecutingTackles(); });
+}
+
+TEST(GameManager, ARecordThatCannotBePlayedIsReported)
+{
+    test::LocalGame game;
+    game.Get<IGameManager>()->SetGame(match::SampleRecord({.UserId = "a stranger"}), nullptr);
+
+    EXPECT_FALSE(game.Get<IGameManager>()->GetCurrentGame());
+    EXPECT_EQ(game.Log.TakeErrors().size(), 1u);
+    EXPECT_EQ(game.Popups.size(), 1u);
+    EXPECT_EQ(EntityCount(game), 0u);
+}
+
+}
+}
