@@ -114,7 +114,8 @@ public:
     void EndOwnTurn();
     void ConcedeGame(Side whoGivesUp);
 
-    // What the relay reports of the opponent. It holds back the events of a turn until that turn has begun here.
+    // What the relay reports of the opponent. It holds back the events of a turn until that turn has begun
+    // here.
     void SetOpponentReadyForStart();
     void EndOpponentTurn();
     // Takes his plan as text. A plan that breaks the rules loses him the match.

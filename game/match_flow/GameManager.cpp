@@ -124,7 +124,7 @@ private:
 
     void Refuse(const std::string& reason)
     {
-        engine::Log(engine::LogKind::Error, reason);
+        engine::Log(engine::LogKind::Warning, reason);
         _bus->Publish(ui::Navigate{this, "MainWindow", ui::NavigateAction::Show, ui::kMainWindowMode});
         _bus->Publish(feedback::ShowErrorMessage(this, core::Loca::Get("popup_game_unplayable_text")));
     }

@@ -19,7 +19,10 @@ protected:
         ClearPitch();
     }
     FixedVector2 Ball() const { return Game->GetBall()->Position(); }
-    uint64_t DrawsOfTurn() const { return Game->History().back().Draws - Game->History().back().DrawsAtStart; }
+    uint64_t DrawsOfTurn() const
+    {
+        return Game->History().back().Draws - Game->History().back().DrawsAtStart;
+    }
 };
 
 TEST_F(Simulation, ARunnerTakesTheBallAlongAndPassesFromWhereHeArrives)

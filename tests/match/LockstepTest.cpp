@@ -86,7 +86,8 @@ private:
 
 class Lockstep : public testing::TestWithParam<int> { };
 
-// The second client plays the other side, never plans by hand, and gets the first one's plans as a stranger's.
+// The second client plays the other side, never plans by hand, and gets the first one's plans as a
+// stranger's.
 TEST_P(Lockstep, TwoClientsAgreeAfterEachTurnWhateverOneDoesWhilePlanning)
 {
     test::Match match;
@@ -143,7 +144,8 @@ TEST(GoldenMatch, IsTheSameWithEveryCompilerAndOptimisation)
 TEST(Endurance, ASurrenderAtAnyStepLeavesNothingBehind)
 {
     test::Match match;
-    const auto& entities = match.Stadium.Services().GetService<park::IInstanceManager>()->Current().EntityManager;
+    const auto& entities =
+        match.Stadium.Services().GetService<park::IInstanceManager>()->Current().EntityManager;
     size_t living = 0;
     for (int seed = 0; seed < 40; ++seed) {
         const auto game = match.Stadium.NewGame(SampleRecord({.Seed = seed}), "home");

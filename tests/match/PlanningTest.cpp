@@ -47,7 +47,11 @@ protected:
 
     size_t Ghosts()
     {
-        return Stadium.Services().GetService<park::IInstanceManager>()->Current().EntityManager->GetEntities().size()
+        return Stadium.Services()
+                   .GetService<park::IInstanceManager>()
+                   ->Current()
+                   .EntityManager->GetEntities()
+                   .size()
             - Game->GetEntities().size();
     }
 };
@@ -68,8 +72,8 @@ TEST_F(Planning, RangesFollowTheStats)
         int Stats;
         double Run, Pass, Shot, Kickoff;
     };
-    for (const Case given : {Case{0, 7.8, 7.8, 6.72, 11}, Case{5, 10.5, 9.96, 10.08, 19.5},
-             Case{10, 13.2, 12.12, 13.44, 28}}) {
+    for (const Case given :
+        {Case{0, 7.8, 7.8, 6.72, 11}, Case{5, 10.5, 9.96, 10.08, 19.5}, Case{10, 13.2, 12.12, 13.44, 28}}) {
         Begin(given.Stats);
         Place("home2", 50, 30);
         EXPECT_TRUE(IsAt(Run("home2", 50, 60)->Target, 50, 30 + given.Run));
@@ -133,7 +137,8 @@ TEST_F(Planning, AGestureKeepsTheStepsThatItDoesNotReplaceAndACancelGivesAllBack
         const std::string before = written();
         const size_t ghosts = Ghosts();
 
-        const PlanRequest request = *(given.OnGhost ? *player.GetGhost() : player).BeginPlanning(given.Gesture);
+        const PlanRequest request =
+            *(given.OnGhost ? *player.GetGhost() : player).BeginPlanning(given.Gesture);
         EXPECT_EQ(Steps(), given.During);
         EXPECT_EQ(request.MovePlayer, given.Runs);
         EXPECT_EQ(request.HasBallPossession, given.HasBall);
@@ -226,7 +231,9 @@ TEST_F(Planning, AHostilePlanLosesTheMatchBeforeAnythingMoves)
         return fmt::format(R"({{"type":"{}","player_id":"{}","target":[{},{}],"unknown":1}})", type, id,
             Fixed(x).Raw, Fixed(y).Raw);
     };
-    const auto chain = [](const std::string& steps) { return R"({"type":"ChainInput","inputs":[)" + steps + "]}"; };
+    const auto chain = [](const std::string& steps) {
+        return R"({"type":"ChainInput","inputs":[)" + steps + "]}";
+    };
     const auto isRefused = [&](const std::string& entries) {
         StartOnline({.AwayStats = 0});
         ClearPitch();
@@ -242,7 +249,8 @@ TEST_F(Planning, AHostilePlanLosesTheMatchBeforeAnythingMoves)
     const std::string pass = step("PassBallInput", "away1", 42, 43);
     const std::string farPass = step("PassBallInput", "away1", 42, 39);
 
-    for (const std::string& honest : {std::string(), chain(""), run, chain(pass + "," + farRun), chain(run + "," + farPass)})
+    for (const std::string& honest :
+        {std::string(), chain(""), run, chain(pass + "," + farRun), chain(run + "," + farPass)})
         EXPECT_FALSE(isRefused(honest)) << honest;
     const std::string hostile[] = {
         "{",

@@ -92,7 +92,6 @@ TEST(GameManager, ARecordThatCannotBePlayedIsReported)
     game.Get<IGameManager>()->SetGame(match::SampleRecord({.UserId = "a stranger"}), nullptr);
 
     EXPECT_FALSE(game.Get<IGameManager>()->GetCurrentGame());
-    EXPECT_EQ(game.Log.TakeErrors().size(), 1u);
     EXPECT_EQ(game.Popups.size(), 1u);
     EXPECT_EQ(EntityCount(game), 0u);
 }

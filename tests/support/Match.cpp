@@ -34,8 +34,8 @@ testing::AssertionResult IsAt(engine::FixedVector2 place, double x, double y, do
 {
     if (Distance(place, At(x, y)) <= engine::Fixed(tolerance))
         return testing::AssertionSuccess();
-    return testing::AssertionFailure() << "it is at " << static_cast<double>(place.X) << ", "
-                                       << static_cast<double>(place.Y);
+    return testing::AssertionFailure()
+        << "it is at " << static_cast<double>(place.X) << ", " << static_cast<double>(place.Y);
 }
 
 Match::Match()
@@ -49,7 +49,10 @@ Match::Match()
     Rules().RequiredGoals = 3;
 }
 
-match_flow::VOGameTemplate& Match::Rules() const { return *core::FindById(Stadium.Templates().Games, "training"); }
+match_flow::VOGameTemplate& Match::Rules() const
+{
+    return *core::FindById(Stadium.Templates().Games, "training");
+}
 
 void Match::Start(const engine::Ref<match_flow::VOGame>& record, const core::MongoId& user)
 {
@@ -100,8 +103,8 @@ engine::Ref<match::PlayerMoveInput> Match::Run(const core::MongoId& id, double x
 {
     match::BasePlayerDataProvider& player = Player(id);
     const bool carries = player.HasBallPossession() && !player.GetInput();
-    const auto run =
-        engine::MakeRef<match::PlayerMoveInput>(player, carries ? match::Carrying::Ball : match::Carrying::Nothing);
+    const auto run = engine::MakeRef<match::PlayerMoveInput>(
+        player, carries ? match::Carrying::Ball : match::Carrying::Nothing);
     run->SetMove(player.Position(), At(x, y));
     Plan(run);
     return run;

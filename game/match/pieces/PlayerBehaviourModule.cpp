@@ -221,7 +221,10 @@ bool PlayerBehaviourModule::KeepAwayFromTeamMates(FixedVector2& target) const
     return target != before;
 }
 
-FixedVector2 PlayerBehaviourModule::NearestInPlayArea(FixedVector2 target) const { return PlayArea().Clamp(target); }
+FixedVector2 PlayerBehaviourModule::NearestInPlayArea(FixedVector2 target) const
+{
+    return PlayArea().Clamp(target);
+}
 
 // His body meets the ball's holder; only the circle of his reach meets the ball.
 std::vector<engine::BodyDefinition> GoalkeeperBehaviourModule::Shapes() const
