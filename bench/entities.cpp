@@ -1,5 +1,6 @@
 // The cost of a world full of entities: it must grow with their number and no faster. Looking something up
 // must not allocate.
+#include "Allocations.h"
 #include "core/MessageBus.h"
 #include "world/EntityManager.h"
 #include "world/EntityMessages.h"
@@ -8,26 +9,6 @@
 #include "world/SpatialModule.h"
 
 #include <benchmark/benchmark.h>
-
-#include <cstdlib>
-#include <new>
-
-namespace {
-
-size_t allocations = 0;
-
-}
-
-[[gnu::noinline]] void* operator new(size_t size)
-{
-    ++allocations;
-    if (void* const memory = std::malloc(size))
-        return memory;
-    throw std::bad_alloc();
-}
-
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace world {
 namespace {
@@ -103,7 +84,7 @@ void LookUp(benchmark::State& state)
     World world(int(state.range(0)));
     world.Manager->AddEntities(world.Made, LAYER_GAME_OBJECT);
     const Cell cell = Cell::GetCell(101, 1, 0);
-    const size_t before = allocations;
+    const long before = allocations;
     for (auto _ : state) {
         benchmark::DoNotOptimize(world.Manager->GetEntitiesAt(cell).size());
         benchmark::DoNotOptimize(world.Manager->GetEntitiesOfRendererLayer(LAYER_GAME_OBJECT).size());

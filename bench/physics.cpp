@@ -1,5 +1,6 @@
 // The same scenes here and in Box2D, in one run.
 
+#include "Allocations.h"
 #include "engine/physics/FixedRandom.h"
 #include "engine/physics/PhysicsWorld.h"
 
@@ -7,25 +8,7 @@
 #include <fmt/format.h>
 
 #include <chrono>
-#include <cstdlib>
 #include <ctime>
-#include <new>
-
-namespace {
-
-long allocations = 0;
-
-}
-
-void* operator new(std::size_t size)
-{
-    ++allocations;
-    if (void* memory = std::malloc(size))
-        return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace {
 

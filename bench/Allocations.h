@@ -1,0 +1,18 @@
+#pragma once
+
+#include <cstdlib>
+#include <new>
+
+// Counts the allocations of the whole program. A measurement includes it once, in its only source file.
+inline long allocations = 0;
+
+[[gnu::noinline]] void* operator new(size_t size)
+{
+    ++allocations;
+    if (void* const memory = std::malloc(size))
+        return memory;
+    throw std::bad_alloc();
+}
+
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
