@@ -70,8 +70,13 @@ void AutoAnimationController::PlayAnimation(
         return;
     }
     _player.ClearPendingAnimations();
-    if (!FindAnimation(*_currentState, animationName))
-        SetVisualState(holder->Name, nullptr, Transition::Play);
+    // The way into its state is played first, but no idle animation of that state.
+    if (!FindAnimation(*_currentState, animationName)) {
+        for (const AutoAnimationAnimConfig* const animation : FindTransition(*holder))
+            _player.Enqueue(*animation, nullptr);
+        if (!_player.PendingAnimation())
+            _currentState = &*holder;
+    }
     _player.Enqueue(*FindAnimation(*holder, animationName), std::move(onComplete));
 }
 

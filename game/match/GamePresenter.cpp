@@ -23,6 +23,9 @@ using park_view::ZoomType;
 using namespace feedback::SoundList;
 
 constexpr float kTackleZoom = 1.8f;
+constexpr int kTextHeight =
+    4; // A text starts above the head of a figure, so that it hides nothing of a duel.
+constexpr float kTextRise = 100; // Canvas units.
 constexpr int kTurnsCountedDown = 3;
 
 world::Cell CellAt(FixedVector2 place)
@@ -164,8 +167,10 @@ void GamePresenter::OnDeparture()
 void GamePresenter::ShowText(
     const BasePlayerDataProvider& over, std::string_view key, const core::LocaTokens& tokens)
 {
-    _game.Bus().Publish(
-        feedback::ShowScrollingMessageMessage{this, core::Loca::Get(key, tokens), CellAt(over.Position())});
+    const world::Cell aboveHead =
+        CellAt(over.Position() + FixedVector2{Fixed(0.5), Fixed(0.5)}).Translated(0, 0, kTextHeight);
+    _game.Bus().Publish(feedback::ShowScrollingMessageMessage{
+        this, core::Loca::Get(key, tokens), aboveHead, {}, {0, 12}, {}, kTextRise});
 }
 
 void GamePresenter::ShowChance(const BasePlayerDataProvider& over, std::string_view key, Fixed chance)

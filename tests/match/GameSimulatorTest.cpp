@@ -38,6 +38,22 @@ TEST_F(Simulation, ARunnerTakesTheBallAlongAndPassesFromWhereHeArrives)
     EXPECT_EQ(DrawsOfTurn(), 0u); // A short pass is exact.
 }
 
+TEST_F(Simulation, AKickLeavesTheFootWithoutDelay)
+{
+    for (const bool shoots : {false, true}) {
+        Begin();
+        GiveBall("home1", 42, 30);
+        if (shoots)
+            Kick<ShootBallInput>("home1", 42, 34);
+        else
+            Kick<PassBallInput>("home1", 42, 34);
+        Game->EndOwnTurn();
+        for (int step = 0; step < 30; ++step)
+            Game->Update();
+        EXPECT_EQ(Holder(), "");
+    }
+}
+
 TEST_F(Simulation, ALongPassDrawsTwiceAndStraysToBothSidesWithinItsCone)
 {
     double left = 42, right = 42;

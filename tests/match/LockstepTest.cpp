@@ -134,11 +134,11 @@ TEST(GoldenMatch, IsTheSameWithEveryCompilerAndOptimisation)
     PlayToEnd(*match.Game);
 
     const std::vector<TurnRecord>& turns = match.Game->History();
-    ASSERT_EQ(turns.size(), 17u);
+    ASSERT_EQ(turns.size(), 20u);
     EXPECT_EQ(turns[3].Hash, 0xE5B6902FA0657496);
-    EXPECT_EQ(turns[10].Hash, 0xC9EF27DEAA8AAC5A);
-    EXPECT_EQ(turns[16].Hash, 0x9193FE8174729BF1);
-    EXPECT_EQ(turns[16].Draws, 43u);
+    EXPECT_EQ(turns[10].Hash, 0x99214D7A03C574F3u);
+    EXPECT_EQ(turns[16].Hash, 0xB4CF0BA2105B8CBF);
+    EXPECT_EQ(turns[16].Draws, 36u);
 }
 
 TEST(Endurance, ASurrenderAtAnyStepLeavesNothingBehind)
