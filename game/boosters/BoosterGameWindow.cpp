@@ -8,12 +8,14 @@
 #include "engine/canvas/Group.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "feedback/PopupMessages.h"
 #include "feedback/effects/EffectsHelper.h"
 #include "feedback/sound/Sounds.h"
 #include "model/boosters/BoosterChanges.h"
 #include "model/boosters/VOBoosterTemplate.h"
 #include "model/products/WarehouseRules.h"
 #include "net/Changes.h"
+#include "products/ProductUtils.h"
 #include "ui/ListProvider.h"
 #include "ui/Navigator.h"
 #include "ui/Pieces.h"
@@ -29,6 +31,7 @@ using engine::Ease;
 using engine::Tween;
 using ui::CloseRestriction;
 
+constexpr int kMostKeys = 999; // In one purchase.
 constexpr float kHandSeconds = 5;
 constexpr float kShakeSeconds = 0.45f;
 constexpr float kDealPause = 0.2f; // Seconds between two cards.
@@ -55,8 +58,18 @@ public:
 
     void BuyKeys()
     {
-        if (IsIdle())
-            _shop->ShowBuyKeys();
+        if (!IsIdle())
+            return;
+        const auto data = engine::MakeRef<economy::BuyItemNotificationData>();
+        data->Title = Loca::Get("buy_booster_keys_title");
+        data->Item = products::FindProduct(_changes->Club(), PRODUCT_ID_BOOSTER_KEY);
+        data->Content = products::ProductUtils::GetDescriptionTranslation(PRODUCT_ID_BOOSTER_KEY);
+        data->MaxBuyAmount = kMostKeys;
+        data->BuyCommandAddedCallback = [self = engine::Handle(this)] {
+            if (self)
+                self->FlyKey(feedback::kScreenMiddle, self->_keys->Transform().Position(), [self] { self->Refresh(); });
+        };
+        _bus->Publish(feedback::ShowPopupMessage(this, {"BuyItemNotification", {}, data}));
     }
 
     void Redeem()
@@ -101,10 +114,6 @@ private:
         ++_showing;
         ShowChest();
         LayCards();
-        On<products::ProductsChangedMessage>([this](auto& message) {
-            if (message.Difference > 0 && message.Entry->ProductId == PRODUCT_ID_BOOSTER_KEY)
-                FlyKey(feedback::kScreenMiddle, _keys->Transform().Position(), [this] { Refresh(); });
-        });
     }
 
     void DeInit() override
@@ -321,7 +330,6 @@ private:
     engine::Handle<BoosterAnnouncement> _announcement;
     core::EnsuredService<IBoosterManager> _boosters;
     core::EnsuredService<net::IChanges> _changes;
-    core::EnsuredService<economy::IShopManager> _shop;
 
     engine::Ref<VOBooster> _booster;
     engine::Ref<VOBoosterTemplate> _template;

@@ -38,6 +38,7 @@
 #include "park_view/LevelLoader.h"
 #include "products/ConsumablesManager.h"
 #include "products/WarehouseManager.h"
+#include "products/CraftingManagers.h"
 #include "resources/DBCache.h"
 #include "resources/GameObjectPool.h"
 #include "resources/ManifestLoader.h"
@@ -132,9 +133,9 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(net::MakeService<core::ErrorLoggerService>);
     services.RegisterSingleton(products::MakeWarehouseManager);
     NotBuiltYet("ITriggerManager");
-    NotBuiltYet("IProductConverterManager");
+    services.RegisterSingleton(products::MakeProductConverterManager);
     services.RegisterSingleton(products::MakeConsumablesManager);
-    NotBuiltYet("ICraftingManager");
+    services.RegisterSingleton(products::MakeCraftingManager);
     services.RegisterSingleton(resources::MakeGameObjectPool);
     services.RegisterSingleton(economy::MakeShopManager);
     NotBuiltYet("IAnimationEntityDatabase");

@@ -99,7 +99,6 @@ void CompleteConvertibleRequest::Apply(model::Club& club)
     const engine::Ref<VOProductTemplate> result = FindResultOf(club, ProductOf(club, ProductId));
     RemoveProduct(club, ProductId, GetProductCount(club, ProductId));
     ResultUserProductId = AddProduct(club, result->Id, 1, ResultUserProductId)->Id;
-    club.Tell(PartsCompletedMessage{&club, result});
 }
 
 const engine::Table MillCraftableCommand::kTable =

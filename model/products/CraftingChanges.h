@@ -11,10 +11,6 @@
 namespace products {
 
 struct ProductConvertedMessage : core::MessageBase { };
-// The club has paid for the missing parts of this product and got it.
-struct PartsCompletedMessage : core::MessageBase {
-    engine::Ref<VOProductTemplate> Result;
-};
 struct ProductsDiscardedMessage : core::MessageBase { };
 
 // Returns the product that parts of this kind make. It is empty when they are no parts or make nothing.
