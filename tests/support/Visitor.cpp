@@ -1,0 +1,90 @@
+#include "support/Visitor.h"
+
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "engine/canvas/Label.h"
+#include "engine/draw/Renderer.h"
+#include "engine/draw/Screen.h"
+#include "engine/draw/Window.h"
+#include "feedback/BaseNotification.h"
+#include "ui/Navigator.h"
+
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+
+namespace test {
+namespace {
+
+constexpr double kFrame = 0.05;
+
+engine::Object* ChildOf(const engine::Object& parent, std::string_view step)
+{
+    if (!step.starts_with('#'))
+        return parent.FindChild(step);
+    int before = std::stoi(std::string(step.substr(1)));
+    for (const auto& child : parent.Children()) {
+        if (child->IsActiveSelf() && before-- == 0)
+            return child.get();
+    }
+    return nullptr;
+}
+
+}
+
+Visitor::Visitor()
+{
+    Game.RunUntil([this] { return Game.Get<ui::INavigator>()->CurrentNavigate().has_value(); });
+    Game.Frames(10, 0.2); // The loading screen fades.
+    if (const char* const size = std::getenv("TOUCHLINE_PICTURE_SIZE")) {
+        glm::vec2& screen = engine::Screen::Current().Size;
+        std::sscanf(size, "%fx%f", &screen.x, &screen.y);
+    }
+}
+
+void Visitor::Open(const std::string& window)
+{
+    ui::Navigate destination{this, window};
+    destination.Mode = ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance;
+    Game.Get<core::IMessageBus>()->Publish(destination);
+    Wait(0.6);
+}
+
+std::string Visitor::Window() const { return Game.Get<ui::INavigator>()->CurrentNavigate().value().ScreenType; }
+
+feedback::BaseNotification* Visitor::Popup() const { return Game.Runtime.FindFirst<feedback::BaseNotification>(); }
+
+engine::Object& Visitor::At(const std::string& path) const
+{
+    engine::Object* object =
+        Popup() ? &Popup()->GetObject() : &Game.Get<ui::INavigator>()->CurrentNavigate().value().WindowInstance->GetObject();
+    for (const std::string_view step : engine::Split(path, '/')) {
+        if (!ChildOf(*object, step))
+            throw engine::Error(object->Path() + " has no " + std::string(step));
+        object = ChildOf(*object, step);
+    }
+    return *object;
+}
+
+std::string Visitor::TextAt(const std::string& path) const { return engine::Handle(At(path).Get<engine::Label>())->Text(); }
+
+void Visitor::Wait(double seconds) { Game.Frames(static_cast<int>(std::lround(seconds / kFrame)), kFrame); }
+
+void Visitor::Click(const std::string& path, double thenWait)
+{
+    Hand.Click(At(path));
+    Wait(thenWait);
+}
+
+void Visitor::Look(const std::string& name)
+{
+    const char* const folder = std::getenv("TOUCHLINE_PICTURES");
+    if (!folder)
+        return;
+    // The surface lasts for one picture, because it would take the pointer from the hand.
+    engine::Window surface(Game.Runtime, name, glm::ivec2(engine::Screen::Current().Size), engine::Display::None);
+    Game.Frames(2, 0.0001);
+    engine::WriteFile(std::filesystem::path(folder) / (name + ".png"), surface.GetRenderer().Picture()->ToPng());
+}
+
+}

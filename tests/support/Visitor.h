@@ -1,0 +1,40 @@
+#pragma once
+
+#include "support/Game.h"
+#include "support/Hand.h"
+
+#include <string>
+
+namespace feedback {
+class BaseNotification;
+}
+
+namespace test {
+
+// Plays a local game through its screens, with the pointer. It begins on whatever follows the loading screen.
+class Visitor {
+public:
+    Visitor();
+
+    void Open(const std::string& window);
+    std::string Window() const; // Returns the class of the window that is shown.
+    feedback::BaseNotification* Popup() const; // Returns null while none is open.
+
+    // Returns the object of that path in the open popup, or else in the window. "Cards/#2" is the third active
+    // child of Cards. An unknown path throws.
+    engine::Object& At(const std::string& path) const;
+    std::string TextAt(const std::string& path) const;
+
+    void Wait(double seconds);
+    void Click(const std::string& path, double thenWait = 0.6);
+
+    // With $TOUCHLINE_PICTURES set to a folder, this writes the screen there as NAME.png. The size is that of
+    // $TOUCHLINE_PICTURE_SIZE, such as 960x720.
+    void Look(const std::string& name);
+
+    LocalGame Game;
+    test::Hand Hand{Game};
+
+};
+
+}
