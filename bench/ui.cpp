@@ -7,6 +7,7 @@
 #include "engine/canvas/ScrollView.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/Prefab.h"
+#include "feedback/effects/EffectsHelper.h"
 #include "server/Server.h"
 #include "ui/Navigator.h"
 
@@ -64,6 +65,29 @@ void Start(benchmark::State& state)
         Game();
 }
 BENCHMARK(Start)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+// A frame of the main window with so many effects at once, of which every fifth is a burst of particles.
+void Effects(benchmark::State& state)
+{
+    Game game;
+    core::IMessageBus& bus = *core::ServiceLocator::Instance()->GetService<core::IMessageBus>();
+    while (game.runtime.FindObject("Loading"))
+        game.runtime.Step();
+    game.runtime.SetFramesPerSecond(0);
+    for (int i = 0; i < state.range(0); ++i) {
+        const glm::vec3 place(i % 10 - 5, i / 10 - 5, 0);
+        if (i % 5 == 0)
+            feedback::EffectsHelper::PlayParticles(bus, "InputModeFinishedEffect", place);
+        else
+            feedback::EffectsHelper::PlayMove(bus, "icon_currency_default", 250, place, {7, 4.5f, 0});
+    }
+    for (const double end = game.runtime.Time().SinceStart + 0.25; game.runtime.Time().SinceStart < end;)
+        game.runtime.Step();
+    game.runtime.SetTimeScale(0.001f); // They stay in the middle of their way, however long the frames take.
+    for (auto _ : state)
+        game.runtime.Step();
+}
+BENCHMARK(Effects)->Arg(0)->Arg(100)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Iterations(60);
 
 void OpenFirstTime(benchmark::State& state)
 {

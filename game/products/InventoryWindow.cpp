@@ -27,9 +27,9 @@ class ConsumableViewModel final : public engine::Component {
 public:
     engine::Handle<ProductCardView> Card;
     engine::Handle<engine::Object> NewIndicator, Chosen;
-    std::function<void()> OnItemSelected;
+    Entry Product;
 
-    void OnSelectItem() { std::function(OnItemSelected)(); } // The call fills this cell anew.
+    void OnSelectItem() { GetObject().SendUpwards("OnItemSelected", Entry(Product)); }
 
     static const engine::Table kTable;
 };
@@ -54,7 +54,7 @@ public:
             cell.Card->Show(ProductIn(item));
             cell.NewIndicator->SetActive(_warehouse->IsNew(*item));
             cell.Chosen->SetActive(item == _selected);
-            cell.OnItemSelected = [this, item] { Select(item); };
+            cell.Product = item;
         });
     }
 
@@ -147,7 +147,7 @@ const engine::Table InventoryWindow::kTable = engine::Describe<InventoryWindow, 
         {"Amount", &InventoryWindow::_amount},
         {"Nothing", &InventoryWindow::_nothing},
     },
-    {{"Refresh", &InventoryWindow::Refresh}, {"UseItem", &InventoryWindow::UseItem}});
+    {{"Refresh", &InventoryWindow::Refresh}, {"UseItem", &InventoryWindow::UseItem}, {"OnItemSelected", &InventoryWindow::Select}});
 
 }
 }
