@@ -134,7 +134,8 @@ void Canvas::Disabled()
 
 glm::mat4 Canvas::PaintToWorld() const { return Outermost().Transform().ToWorld(); }
 
-const std::string& Canvas::PaintLayer() const { return GetObject().Layer(); }
+// A copy keeps the layer of its prefab, so a canvas inside another goes by the layer of that one.
+const std::string& Canvas::PaintLayer() const { return Outermost().GetObject().Layer(); }
 
 bool Canvas::IsPainted() const { return IsActiveAndEnabled() && !_list.Batches.empty(); }
 

@@ -129,8 +129,9 @@ void ParticleSystem::Emit(int count)
 {
     for (; count > 0 && _particles.size() < kMost; --count) {
         const float round = Chance({0, glm::two_pi<float>()}), lean = glm::radians(Chance({0, Spread}));
-        const glm::vec3 way(
-            std::sin(lean) * std::cos(round), std::cos(lean), std::sin(lean) * std::sin(round));
+        // Flat particles have no depth to fly into, so they go to the left or to the right.
+        const float sideways = Order ? std::copysign(1.f, std::cos(round)) : std::cos(round);
+        const glm::vec3 way(std::sin(lean) * sideways, std::cos(lean), std::sin(lean) * std::sin(round));
         const glm::vec3 side(Chance({-1, 1}), Chance({-1, 1}), Chance({-1, 1}));
         const float far = std::max(glm::length(side), 1.f);
         Particle particle;

@@ -45,7 +45,8 @@ const engine::Table BoosterAnnouncement::kTable =
         },
         {{"Hurry", &BoosterAnnouncement::Hurry}});
 
-void BoosterAnnouncement::Play(const CardContent& content, BoosterItemViewModel& place, std::function<void()> done)
+void BoosterAnnouncement::Play(
+    const CardContent& content, BoosterItemViewModel& place, std::function<void()> done)
 {
     _content = content;
     _place = &place;
@@ -72,7 +73,8 @@ engine::Routine BoosterAnnouncement::Run()
     co_await Over(kWaySeconds, [this](float part) { Approach(Eased(Ease::CubicOut, part)); });
     co_await Over(IsLegendary() ? 0.9f : 0.5f, [this](float part) {
         const float swings = IsLegendary() ? 7 : 4;
-        _card->Transform().SetLocalAngles({0, 0, std::sin(part * swings * glm::two_pi<float>()) * (1 + 4 * part)});
+        _card->Transform().SetLocalAngles(
+            {0, 0, std::sin(part * swings * glm::two_pi<float>()) * (1 + 4 * part)});
         _light->Transform().SetLocalScale({0.3f + 0.4f * part, 0.3f + 0.4f * part, 1});
     });
 
@@ -94,7 +96,8 @@ engine::Routine BoosterAnnouncement::Run()
 
 engine::Routine BoosterAnnouncement::Over(float seconds, std::function<void(float)> step)
 {
-    for (float passed = 0; passed < seconds && !_isHurried; passed += engine::Runtime::Current().Time().Delta) {
+    for (float passed = 0; passed < seconds && !_isHurried;
+         passed += engine::Runtime::Current().Time().Delta) {
         step(passed / seconds);
         co_await engine::NextFrame();
     }
@@ -120,7 +123,7 @@ void BoosterAnnouncement::Celebrate()
     Tween::Scale(*_word, {0.82f, 0.82f, 1}, 0.25f).With(Ease::BackOut);
     Tween::Scale(*_light, glm::vec3(1), 0.3f).With(Ease::BackOut);
     Tween::Shake(*_shaken, {0, 0, IsLegendary() ? 3 : 1.2f}, IsLegendary() ? 0.6f : 0.35f);
-    feedback::EffectsHelper::PlayParticles(*_bus.Service(), "XPSparcleEffect_Explosion", Transform().Position());
+    feedback::EffectsHelper::PlayParticles(*_bus.Service(), "RareCardEffect", Transform().Position());
     if (IsLegendary())
         feedback::EffectsHelper::PlayParticles(*_bus.Service(), "LevelUp3DEffect", {});
 }

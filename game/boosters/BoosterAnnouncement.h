@@ -10,8 +10,9 @@ class Label;
 
 namespace boosters {
 
-// Turns an epic or legendary card in the middle of the screen, while all else is dark. The card trembles in its
-// colour, turns, stays for a moment and goes back to its place. A tap skips whichever of these is going on.
+// Turns an epic or legendary card in the middle of the screen, while all else is dark. The card trembles in
+// its colour, turns, stays for a moment and goes back to its place. A tap skips whichever of these is going
+// on.
 class BoosterAnnouncement final : public engine::Component {
 public:
     // `done` runs when the card lies in its place again, unless the window has closed before.

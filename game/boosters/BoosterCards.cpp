@@ -45,13 +45,17 @@ CardContent CardContent::Of(const engine::Ref<VOBoosterItem>& item)
     const model::Club& club = core::EnsuredService<net::IChanges>()->Club();
     CardContent content{item, products::FindProduct(club, item->ProductId), item->Specialinfo};
     if (!content.Product) // The product was withdrawn while the pack lay open.
-        content.Product = engine::MakeRef<products::VOProductTemplate>(products::VOProductTemplate{.Id = item->ProductId});
+        content.Product =
+            engine::MakeRef<products::VOProductTemplate>(products::VOProductTemplate{.Id = item->ProductId});
     if (!content.Footballer && content.Product->SpecialPlayerInfo)
         content.Footballer = club::CreateSpecialPlayer(club, *content.Product);
     return content;
 }
 
-std::string CardContent::Worth() const { return Footballer ? QualityOf(*Footballer) : engine::NameOf(Product->Rarity); }
+std::string CardContent::Worth() const
+{
+    return Footballer ? QualityOf(*Footballer) : engine::NameOf(Product->Rarity);
+}
 
 const char* CardContent::Sound() const
 {
@@ -61,12 +65,13 @@ const char* CardContent::Sound() const
                                                   : feedback::Sounds::BOOSTER_FLIP_GOLD;
 }
 
-const engine::Table BoosterCardFaces::kTable = engine::Describe<BoosterCardFaces, engine::Component>("BoosterCardFaces",
-    {
-        {"Back", &BoosterCardFaces::_back},
-        {"Item", &BoosterCardFaces::_item},
-        {"Footballer", &BoosterCardFaces::_footballer},
-    });
+const engine::Table BoosterCardFaces::kTable =
+    engine::Describe<BoosterCardFaces, engine::Component>("BoosterCardFaces",
+        {
+            {"Back", &BoosterCardFaces::_back},
+            {"Item", &BoosterCardFaces::_item},
+            {"Footballer", &BoosterCardFaces::_footballer},
+        });
 
 void BoosterCardFaces::ShowBack()
 {
@@ -242,9 +247,11 @@ private:
         _text->SetText(core::Loca::Get(isKeeper ? "boostercard_tt_goalkeeper" : "boostercard_tt_player",
             {{"quality", core::Loca::Get("boostercard_tt_player_rarity_" + QualityOf(*footballer))},
                 {"level", footballer->Level}}));
-        _stats->Show<club::HorizontalStatInfoViewModel>(club::GetStatOrder(*footballer), [&](auto& row, auto stat) {
-            row.SetStatValue(stat, club::StatIn(footballer->Stats, stat), club::StatIn(footballer->StatLimits, stat));
-        });
+        _stats->Show<club::HorizontalStatInfoViewModel>(
+            club::GetStatOrder(*footballer), [&](auto& row, auto stat) {
+                row.SetStatValue(
+                    stat, club::StatIn(footballer->Stats, stat), club::StatIn(footballer->StatLimits, stat));
+            });
     }
 
     engine::Handle<engine::Label> _title, _text;

@@ -84,7 +84,8 @@ public:
 private:
     void Lift(float scale);
 
-    engine::Handle<engine::Object> _card, _lock; // The card moves within the place, and the faces turn within it.
+    engine::Handle<engine::Object> _card,
+        _lock; // The card moves within the place, and the faces turn within it.
     engine::Handle<BoosterCardFaces> _faces;
     engine::Handle<engine::Image> _glow;
     engine::Handle<engine::ParticleSystem> _sparks;

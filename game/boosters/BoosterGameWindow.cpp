@@ -67,7 +67,8 @@ public:
         data->MaxBuyAmount = kMostKeys;
         data->BuyCommandAddedCallback = [self = engine::Handle(this)] {
             if (self)
-                self->FlyKey(feedback::kScreenMiddle, self->_keys->Transform().Position(), [self] { self->Refresh(); });
+                self->FlyKey(feedback::kScreenMiddle, self->_keys->Transform().Position(),
+                    [self] { self->Refresh(); });
         };
         _bus->Publish(feedback::ShowPopupMessage(this, {"BuyItemNotification", {}, data}));
     }
@@ -82,7 +83,8 @@ public:
             if (!place->Item())
                 continue;
             if (const auto money = CardContent::Of(place->Item()).Product->BalanceInfo)
-                economy::CollectMoney(*_bus.Service(), money->Currency, money->Amount, place->Transform().Position());
+                economy::CollectMoney(
+                    *_bus.Service(), money->Currency, money->Amount, place->Transform().Position());
         }
         feedback::Sounds::PlaySound("reward");
         OnCloseClicked();
@@ -158,17 +160,19 @@ private:
     void LayCards()
     {
         _cards->GetObject().Get<engine::Grid>()->Columns = static_cast<int>(_booster->Items.size() + 1) / 2;
-        _cards->Show<BoosterItemViewModel>(core::Randomized(_booster->Items), [this](auto& place, auto& item) {
-            place.SetData(item->Opened ? item : nullptr);
-            place.Hide();
-            place.OnItemClicked = [this](BoosterItemViewModel& clicked) { OnItemClicked(clicked); };
-        });
+        _cards->Show<BoosterItemViewModel>(
+            core::Randomized(_booster->Items), [this](auto& place, auto& item) {
+                place.SetData(item->Opened ? item : nullptr);
+                place.Hide();
+                place.OnItemClicked = [this](BoosterItemViewModel& clicked) { OnItemClicked(clicked); };
+            });
 
         std::vector<CardContent> contents;
         for (const auto& item : _booster->Items)
             contents.push_back(CardContent::Of(item));
-        std::ranges::stable_sort(contents, std::greater(),
-            [](const CardContent& card) { return std::pair(static_cast<bool>(card.Footballer), card.Product->Rarity); });
+        std::ranges::stable_sort(contents, std::greater(), [](const CardContent& card) {
+            return std::pair(static_cast<bool>(card.Footballer), card.Product->Rarity);
+        });
         _marks->Show<BoosterMark>(contents, [](auto& mark, auto& content) { mark.Show(content); });
     }
 
@@ -213,7 +217,8 @@ private:
     void Burst()
     {
         feedback::Sounds::PlaySound(feedback::Sounds::BOOSTER_OPEN);
-        feedback::EffectsHelper::PlayParticles(*_bus.Service(), "OpenBoosterEffect", _chest->Transform().Position());
+        feedback::EffectsHelper::PlayParticles(
+            *_bus.Service(), "OpenBoosterEffect", _chest->Transform().Position());
         _chest->SetActive(false);
         _flash->SetAlpha(0.85f);
         Tween::Change(_flash->GetObject(), ":Group.Alpha", 0.f, 0.3f).With(Ease::CubicOut);
@@ -248,10 +253,11 @@ private:
             return BuyKeys();
         _isBusy = true;
         _keyAmount->SetText(std::to_string(keys - 1));
-        FlyKey(_keys->Transform().Position(), place.Transform().Position(), [this, place = engine::Handle(&place)] {
-            _isBusy = false;
-            Reveal(*place);
-        });
+        FlyKey(_keys->Transform().Position(), place.Transform().Position(),
+            [this, place = engine::Handle(&place)] {
+                _isBusy = false;
+                Reveal(*place);
+            });
     }
 
     // Nothing happens at the landing when the window has been left meanwhile.
@@ -270,7 +276,9 @@ private:
         std::vector<engine::Ref<VOBoosterItem>> hidden = _booster->Items;
         std::erase_if(hidden, [](const auto& card) { return card->Opened; });
         const auto promised = std::ranges::find_if(hidden, [this](const auto& card) {
-            return std::ranges::count(_template->TutorialItems, card->ProductId, &VOBoosterTutorialItem::ItemId) > 0;
+            return std::ranges::count(
+                       _template->TutorialItems, card->ProductId, &VOBoosterTutorialItem::ItemId)
+                > 0;
         });
         return promised != hidden.end() ? *promised : core::Randomized(hidden).at(0);
     }
@@ -339,38 +347,39 @@ private:
     engine::RoutineHandle _handHint;
 };
 
-const engine::Table BoosterGameWindow::kTable = engine::Describe<BoosterGameWindow, ui::BaseWindow>("BoosterGameWindow",
-    {
-        {"Light", &BoosterGameWindow::_light},
-        {"Rays", &BoosterGameWindow::_rays},
-        {"Glow", &BoosterGameWindow::_glow},
-        {"Chest", &BoosterGameWindow::_chest},
-        {"ChestPicture", &BoosterGameWindow::_chestPicture},
-        {"ChestWords", &BoosterGameWindow::_chestWords},
-        {"Title", &BoosterGameWindow::_title},
-        {"Hand", &BoosterGameWindow::_hand},
-        {"Tap", &BoosterGameWindow::_tap},
-        {"Flash", &BoosterGameWindow::_flash},
-        {"Table", &BoosterGameWindow::_table},
-        {"Cards", &BoosterGameWindow::_cards},
-        {"Waiting", &BoosterGameWindow::_waiting},
-        {"Overview", &BoosterGameWindow::_overview},
-        {"Hint", &BoosterGameWindow::_hint},
-        {"Name", &BoosterGameWindow::_name},
-        {"Marks", &BoosterGameWindow::_marks},
-        {"KeysView", &BoosterGameWindow::_keysView},
-        {"Keys", &BoosterGameWindow::_keys},
-        {"KeyAmount", &BoosterGameWindow::_keyAmount},
-        {"RedeemButton", &BoosterGameWindow::_redeemButton},
-        {"RedeemText", &BoosterGameWindow::_redeemText},
-        {"Announcement", &BoosterGameWindow::_announcement},
-        {"Help", &BoosterGameWindow::_help},
-    },
-    {
-        {"OnChestClicked", &BoosterGameWindow::OnChestClicked},
-        {"BuyKeys", &BoosterGameWindow::BuyKeys},
-        {"Redeem", &BoosterGameWindow::Redeem},
-    });
+const engine::Table BoosterGameWindow::kTable =
+    engine::Describe<BoosterGameWindow, ui::BaseWindow>("BoosterGameWindow",
+        {
+            {"Light", &BoosterGameWindow::_light},
+            {"Rays", &BoosterGameWindow::_rays},
+            {"Glow", &BoosterGameWindow::_glow},
+            {"Chest", &BoosterGameWindow::_chest},
+            {"ChestPicture", &BoosterGameWindow::_chestPicture},
+            {"ChestWords", &BoosterGameWindow::_chestWords},
+            {"Title", &BoosterGameWindow::_title},
+            {"Hand", &BoosterGameWindow::_hand},
+            {"Tap", &BoosterGameWindow::_tap},
+            {"Flash", &BoosterGameWindow::_flash},
+            {"Table", &BoosterGameWindow::_table},
+            {"Cards", &BoosterGameWindow::_cards},
+            {"Waiting", &BoosterGameWindow::_waiting},
+            {"Overview", &BoosterGameWindow::_overview},
+            {"Hint", &BoosterGameWindow::_hint},
+            {"Name", &BoosterGameWindow::_name},
+            {"Marks", &BoosterGameWindow::_marks},
+            {"KeysView", &BoosterGameWindow::_keysView},
+            {"Keys", &BoosterGameWindow::_keys},
+            {"KeyAmount", &BoosterGameWindow::_keyAmount},
+            {"RedeemButton", &BoosterGameWindow::_redeemButton},
+            {"RedeemText", &BoosterGameWindow::_redeemText},
+            {"Announcement", &BoosterGameWindow::_announcement},
+            {"Help", &BoosterGameWindow::_help},
+        },
+        {
+            {"OnChestClicked", &BoosterGameWindow::OnChestClicked},
+            {"BuyKeys", &BoosterGameWindow::BuyKeys},
+            {"Redeem", &BoosterGameWindow::Redeem},
+        });
 
 }
 }

@@ -41,7 +41,8 @@ public:
 private:
     void ProcessData(const BoostedItemsNotificationData& data) override
     {
-        _list->Show<products::ProductCardView>(data.BoostedItems, [](auto& card, auto& product) { card.Show(product); });
+        _list->Show<products::ProductCardView>(
+            data.BoostedItems, [](auto& card, auto& product) { card.Show(product); });
     }
 
     engine::Handle<ui::SwipeListConfig> _list;
@@ -89,7 +90,8 @@ public:
             if (const auto product = products::FindProduct(_changes->Club(), item.ItemId))
                 data->BoostedItems.push_back(product);
         }
-        _bus->Publish(feedback::ShowPopupMessage(this, {"BoostedItemsNotification", {{Loca::Get("alert_button_ok")}}, data}));
+        _bus->Publish(feedback::ShowPopupMessage(
+            this, {"BoostedItemsNotification", {{Loca::Get("alert_button_ok")}}, data}));
     }
 
     std::string ToolTipTitle() const override { return Loca::Get(ToolTipKey() + "_title"); }
@@ -109,24 +111,25 @@ private:
     core::EnsuredService<net::IChanges> _changes;
 };
 
-const engine::Table BoosterViewModel::kTable = engine::Describe<BoosterViewModel, engine::Component>("BoosterViewModel",
-    {
-        {"Background", &BoosterViewModel::_background},
-        {"Icon", &BoosterViewModel::_icon},
-        {"Name", &BoosterViewModel::_name},
-        {"Description", &BoosterViewModel::_description},
-        {"Contents", &BoosterViewModel::_contents},
-        {"Boosted", &BoosterViewModel::_boosted},
-        {"BuyButton", &BoosterViewModel::_buyButton},
-        {"Price", &BoosterViewModel::_price},
-        {"OpenButton", &BoosterViewModel::_openButton},
-        {"OpenText", &BoosterViewModel::_openText},
-    },
-    {
-        {"Buy", &BoosterViewModel::Buy},
-        {"Open", &BoosterViewModel::Open},
-        {"ShowBoosted", &BoosterViewModel::ShowBoosted},
-    });
+const engine::Table BoosterViewModel::kTable =
+    engine::Describe<BoosterViewModel, engine::Component>("BoosterViewModel",
+        {
+            {"Background", &BoosterViewModel::_background},
+            {"Icon", &BoosterViewModel::_icon},
+            {"Name", &BoosterViewModel::_name},
+            {"Description", &BoosterViewModel::_description},
+            {"Contents", &BoosterViewModel::_contents},
+            {"Boosted", &BoosterViewModel::_boosted},
+            {"BuyButton", &BoosterViewModel::_buyButton},
+            {"Price", &BoosterViewModel::_price},
+            {"OpenButton", &BoosterViewModel::_openButton},
+            {"OpenText", &BoosterViewModel::_openText},
+        },
+        {
+            {"Buy", &BoosterViewModel::Buy},
+            {"Open", &BoosterViewModel::Open},
+            {"ShowBoosted", &BoosterViewModel::ShowBoosted},
+        });
 
 // The packs that the club can buy or owns. The chosen one flies to the middle, where its opening takes over.
 class BoosterWindow final : public ui::BaseWindow {
@@ -169,10 +172,12 @@ private:
             return;
         const model::Club& club = _changes->Club();
         std::vector<engine::Ref<VOBoosterTemplate>> packs = club.Templates->Boosters;
-        std::erase_if(packs, [&](auto& pack) { return !pack->BasePrice && GetBoosterAmount(club, pack->Id) == 0; });
+        std::erase_if(
+            packs, [&](auto& pack) { return !pack->BasePrice && GetBoosterAmount(club, pack->Id) == 0; });
         if (core::FindById(packs, "booster_tutorial"))
             std::erase(packs, core::FindById(packs, "booster_bronze"));
-        std::ranges::stable_sort(packs, {}, [&](auto& pack) { return std::pair(pack->Order, GetBoosterAmount(club, pack->Id)); });
+        std::ranges::stable_sort(
+            packs, {}, [&](auto& pack) { return std::pair(pack->Order, GetBoosterAmount(club, pack->Id)); });
         _list->Show<BoosterViewModel>(packs, [this](BoosterViewModel& entry, const auto& pack) {
             entry.SetData(pack);
             entry.OnBuyBooster = [this, &entry, id = pack->Id] { Buy(entry, id); };
@@ -207,7 +212,8 @@ private:
             _pack->Transform().SetLocalAngles({0, 0, -3 * part});
         };
         place(0);
-        _flight = Tween::Value(_pack->GetObject(), 0.f, 1.f, kFlightSeconds, place).With(engine::Ease::QuadInOut);
+        _flight =
+            Tween::Value(_pack->GetObject(), 0.f, 1.f, kFlightSeconds, place).With(engine::Ease::QuadInOut);
         _flight.OnDone([this, id] { OnOpenBooster(id); });
     }
 
@@ -282,8 +288,9 @@ private:
     core::EnsuredService<net::IChanges> _changes;
 };
 
-const engine::Table BoosterAmountInfo::kTable = engine::Describe<BoosterAmountInfo, ui::ViewModelBehavior>(
-    "BoosterAmountInfo", {{"Badge", &BoosterAmountInfo::_badge}, {"AmountText", &BoosterAmountInfo::_amountText}});
+const engine::Table BoosterAmountInfo::kTable =
+    engine::Describe<BoosterAmountInfo, ui::ViewModelBehavior>("BoosterAmountInfo",
+        {{"Badge", &BoosterAmountInfo::_badge}, {"AmountText", &BoosterAmountInfo::_amountText}});
 
 }
 }

@@ -29,15 +29,17 @@ public:
     void ConvertProduct(const engine::Ref<VOProductTemplate>& part) override
     {
         _bus->Publish(feedback::CloseCurrentPopupMessage{this, false});
-        const int count = GetProductCount(_changes->Club(), part->Id), required = part->ConvertibleInfo->RequiredAmount;
+        const int count = GetProductCount(_changes->Club(), part->Id),
+                  required = part->ConvertibleInfo->RequiredAmount;
         if (count < required)
             return CompleteConvertible(part, required - count);
 
         const std::string title = Loca::Get("convert_product_popup_title");
         const core::LocaTokens tokens{{"amount", count / required}, {"name", NameOfResult(*part)}};
         if (count / required == 1) {
-            return _bus->Publish(feedback::ShowTextMessage(this, Loca::Get("convert_product_popup_content", tokens), title,
-                IconOfResult(*part), {{{Loca::Get("alert_button_ok"), [this, part](auto&) { Convert(*part, 1); }}}}));
+            return _bus->Publish(feedback::ShowTextMessage(this,
+                Loca::Get("convert_product_popup_content", tokens), title, IconOfResult(*part),
+                {{{Loca::Get("alert_button_ok"), [this, part](auto&) { Convert(*part, 1); }}}}));
         }
         const auto data = engine::MakeRef<AmountNotificationData>();
         data->Title = title;
@@ -70,7 +72,9 @@ private:
         const model::Club& club = _changes->Club();
         const std::optional<economy::VOPrice> dust = CalcPrice(club, *part, PayWith::Dust);
         const std::optional<economy::VOPrice> gems = CalcPrice(club, *part, PayWith::Premium);
-        const auto isAffordable = [&](const auto& price) { return price && CheckPrice(club, *price) == PaymentFailure::None; };
+        const auto isAffordable = [&](const auto& price) {
+            return price && CheckPrice(club, *price) == PaymentFailure::None;
+        };
         if (!isAffordable(dust) && !isAffordable(gems)) {
             const std::optional<economy::VOPrice> asked = dust ? dust : gems;
             return asked ? _payments->ShowFailMessage(CheckPrice(club, *asked), *asked)
@@ -90,9 +94,11 @@ private:
     {
         using namespace feedback;
         const engine::Ref<VOProductTemplate> result = FindResultOf(_changes->Club(), part);
-        const auto store = result->Has(ProductCategory::convertible) ? EffectsHelper::Store::Parts : EffectsHelper::Store::Warehouse;
+        const auto store = result->Has(ProductCategory::convertible) ? EffectsHelper::Store::Parts
+                                                                     : EffectsHelper::Store::Warehouse;
         Sounds::PlaySound(Sounds::UPGRADE);
-        EffectsHelper::PlayDropProduct(*_bus, ProductUtils::GetProductImageSprite(*result), store, kScreenMiddle, Drop::Yes);
+        EffectsHelper::PlayDropProduct(
+            *_bus, ProductUtils::GetProductImageSprite(*result), store, kScreenMiddle, Drop::Yes);
         EffectsHelper::PlayParticles(*_bus, "XPSparcleEffect_Explosion", kScreenMiddle);
     }
 
@@ -106,7 +112,8 @@ public:
     CraftingManager(core::Service<core::IMessageBus> bus, core::Service<net::IChanges> changes)
         : _bus(bus)
         , _changes(changes)
-        , _discarded(bus->Subscribe<ProductsDiscardedMessage>([](auto&) { feedback::Sounds::PlaySound("trashcan"); }))
+        , _discarded(bus->Subscribe<ProductsDiscardedMessage>(
+              [](auto&) { feedback::Sounds::PlaySound("trashcan"); }))
     {
     }
 
@@ -119,8 +126,9 @@ public:
             _changes->Make(MillCraftableCommand{.ProductId = craftable->Id, .Amount = chosen});
         };
         if (amount == 1) {
-            return _bus->Publish(feedback::ShowTextMessageYesNo(this, Loca::Get("popup_mill_craftable_content"), title,
-                ProductUtils::GetProductImageName(*craftable), [mill](auto&) { mill(1); }, {gain}));
+            return _bus->Publish(
+                feedback::ShowTextMessageYesNo(this, Loca::Get("popup_mill_craftable_content"), title,
+                    ProductUtils::GetProductImageName(*craftable), [mill](auto&) { mill(1); }, {gain}));
         }
         const auto data = engine::MakeRef<AmountNotificationData>();
         data->Title = title;
@@ -146,7 +154,8 @@ std::unique_ptr<IProductConverterManager> MakeProductConverterManager(core::Serv
     return std::make_unique<ProductConverterManager>(bus, changes, payments);
 }
 
-std::unique_ptr<ICraftingManager> MakeCraftingManager(core::Service<core::IMessageBus> bus, core::Service<net::IChanges> changes)
+std::unique_ptr<ICraftingManager> MakeCraftingManager(
+    core::Service<core::IMessageBus> bus, core::Service<net::IChanges> changes)
 {
     return std::make_unique<CraftingManager>(bus, changes);
 }

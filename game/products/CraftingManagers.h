@@ -31,6 +31,7 @@ public:
 
 std::unique_ptr<IProductConverterManager> MakeProductConverterManager(
     core::Service<core::IMessageBus>, core::Service<net::IChanges>, core::Service<economy::IPaymentManager>);
-std::unique_ptr<ICraftingManager> MakeCraftingManager(core::Service<core::IMessageBus>, core::Service<net::IChanges>);
+std::unique_ptr<ICraftingManager> MakeCraftingManager(
+    core::Service<core::IMessageBus>, core::Service<net::IChanges>);
 
 }

@@ -12,7 +12,8 @@ public:
     static const engine::Table kTable;
 };
 
-const engine::Table DropProductHandler::kTable = engine::Describe<DropProductHandler, ui::BaseDropHandler>("DropProductHandler");
+const engine::Table DropProductHandler::kTable =
+    engine::Describe<DropProductHandler, ui::BaseDropHandler>("DropProductHandler");
 
 // Takes only products that may be thrown away.
 class DropProductOnTrashHandler final : public DropProductHandler {

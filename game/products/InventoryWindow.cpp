@@ -34,13 +34,14 @@ public:
     static const engine::Table kTable;
 };
 
-const engine::Table ConsumableViewModel::kTable = engine::Describe<ConsumableViewModel, engine::Component>("ConsumableViewModel",
-    {
-        {"Card", &ConsumableViewModel::Card},
-        {"NewIndicator", &ConsumableViewModel::NewIndicator},
-        {"Chosen", &ConsumableViewModel::Chosen},
-    },
-    {{"OnSelectItem", &ConsumableViewModel::OnSelectItem}});
+const engine::Table ConsumableViewModel::kTable =
+    engine::Describe<ConsumableViewModel, engine::Component>("ConsumableViewModel",
+        {
+            {"Card", &ConsumableViewModel::Card},
+            {"NewIndicator", &ConsumableViewModel::NewIndicator},
+            {"Chosen", &ConsumableViewModel::Chosen},
+        },
+        {{"OnSelectItem", &ConsumableViewModel::OnSelectItem}});
 
 // What the club can give to one footballer, and the chosen thing beside it.
 class InventoryWindow final : public ui::WindowFor<InventoryWindowAction> {
@@ -49,7 +50,8 @@ public:
     {
         const std::optional<club::PlayerQuality> quality = SelectedQuality();
         std::vector<Entry> items = Consumables();
-        std::erase_if(items, [&](const Entry& item) { return quality && ProductIn(item)->ConsumableQuality() != quality; });
+        std::erase_if(items,
+            [&](const Entry& item) { return quality && ProductIn(item)->ConsumableQuality() != quality; });
         _list->Show<ConsumableViewModel>(items, [this](ConsumableViewModel& cell, const Entry& item) {
             cell.Card->Show(ProductIn(item));
             cell.NewIndicator->SetActive(_warehouse->IsNew(*item));
@@ -65,7 +67,8 @@ public:
         if (!_consumables->Consume(_selected->ProductId, *_windowAction->Player))
             return;
         feedback::Sounds::PlaySound(feedback::Sounds::UPGRADE);
-        feedback::EffectsHelper::PlayParticles(*_bus.Service(), "InputModeFinishedEffect", _detail->Transform().Position());
+        feedback::EffectsHelper::PlayParticles(
+            *_bus.Service(), "InputModeFinishedEffect", _detail->Transform().Position());
         _bus->Publish(club::RefreshPlayersMessage{this});
         OnCloseClicked();
     }
@@ -77,7 +80,8 @@ private:
     {
         WindowFor::Init();
         const engine::Ref<club::VOPlayer> player = _windowAction ? _windowAction->Player : nullptr;
-        _title->SetText(player ? Loca::Get("inventory_title", {{"name", engine::WithoutMarkup(player->Name)}}) : "");
+        _title->SetText(
+            player ? Loca::Get("inventory_title", {{"name", engine::WithoutMarkup(player->Name)}}) : "");
         Select({});
         (player ? _qualityToggles.at(static_cast<size_t>(player->PlayerQuality)) : _allToggle)->SetOn(true);
         Refresh();
@@ -92,7 +96,10 @@ private:
             _warehouse->ToggleNew(*item, false);
     }
 
-    engine::Ref<VOProductTemplate> ProductIn(const Entry& item) const { return FindProduct(_changes->Club(), item->ProductId); }
+    engine::Ref<VOProductTemplate> ProductIn(const Entry& item) const
+    {
+        return FindProduct(_changes->Club(), item->ProductId);
+    }
 
     std::vector<Entry> Consumables() const
     {
@@ -106,7 +113,8 @@ private:
 
     std::optional<club::PlayerQuality> SelectedQuality() const
     {
-        const auto on = std::ranges::find_if(_qualityToggles, [](const auto& toggle) { return toggle->IsOn(); });
+        const auto on =
+            std::ranges::find_if(_qualityToggles, [](const auto& toggle) { return toggle->IsOn(); });
         if (on == _qualityToggles.end())
             return {};
         return static_cast<club::PlayerQuality>(on - _qualityToggles.begin());
@@ -129,7 +137,8 @@ private:
     std::vector<engine::Handle<engine::Toggle>> _qualityToggles; // Bronze, silver and gold.
     engine::Handle<ui::SwipeListConfig> _list;
     engine::Handle<ProductCardView> _detail;
-    engine::Handle<engine::Object> _nothing; // It stands in the place of the detail until something is chosen.
+    engine::Handle<engine::Object>
+        _nothing; // It stands in the place of the detail until something is chosen.
     core::EnsuredService<IConsumablesManager> _consumables;
     core::EnsuredService<IWarehouseManager> _warehouse;
     core::EnsuredService<net::IChanges> _changes;
@@ -137,17 +146,19 @@ private:
     engine::Subscription _closed;
 };
 
-const engine::Table InventoryWindow::kTable = engine::Describe<InventoryWindow, ui::BaseWindow>("InventoryWindow",
-    {
-        {"Title", &InventoryWindow::_title},
-        {"AllToggle", &InventoryWindow::_allToggle},
-        {"QualityToggles", &InventoryWindow::_qualityToggles},
-        {"ConsumableListConfig", &InventoryWindow::_list},
-        {"SelectedItem", &InventoryWindow::_detail},
-        {"Amount", &InventoryWindow::_amount},
-        {"Nothing", &InventoryWindow::_nothing},
-    },
-    {{"Refresh", &InventoryWindow::Refresh}, {"UseItem", &InventoryWindow::UseItem}, {"OnItemSelected", &InventoryWindow::Select}});
+const engine::Table InventoryWindow::kTable =
+    engine::Describe<InventoryWindow, ui::BaseWindow>("InventoryWindow",
+        {
+            {"Title", &InventoryWindow::_title},
+            {"AllToggle", &InventoryWindow::_allToggle},
+            {"QualityToggles", &InventoryWindow::_qualityToggles},
+            {"ConsumableListConfig", &InventoryWindow::_list},
+            {"SelectedItem", &InventoryWindow::_detail},
+            {"Amount", &InventoryWindow::_amount},
+            {"Nothing", &InventoryWindow::_nothing},
+        },
+        {{"Refresh", &InventoryWindow::Refresh}, {"UseItem", &InventoryWindow::UseItem},
+            {"OnItemSelected", &InventoryWindow::Select}});
 
 }
 }

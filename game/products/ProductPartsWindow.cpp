@@ -30,18 +30,23 @@ using Part = engine::Ref<VOProductTemplate>;
 // Returns how much of one set the club has; 1 is a full set.
 float ShareOf(const model::Club& club, const VOProductTemplate& part)
 {
-    return static_cast<float>(GetProductCount(club, part.Id)) / static_cast<float>(part.ConvertibleInfo->RequiredAmount);
+    return static_cast<float>(GetProductCount(club, part.Id))
+        / static_cast<float>(part.ConvertibleInfo->RequiredAmount);
 }
 
 // The bar of a full set is green.
-void ColourBar(ui::ProgressBar& bar, float share) { bar.Color = ui::StyleColour(share >= 1 ? "success" : "primary"); }
+void ColourBar(ui::ProgressBar& bar, float share)
+{
+    bar.Color = ui::StyleColour(share >= 1 ? "success" : "primary");
+}
 
 struct ConvertibleDetailNotificationData final : feedback::BaseNotificationData {
     Part Product;
 };
 
 // One kind of parts: what they make, how many there are, and what can be done with them.
-class ConvertibleDetailNotification final : public feedback::AbstractNotification<ConvertibleDetailNotificationData> {
+class ConvertibleDetailNotification final
+    : public feedback::AbstractNotification<ConvertibleDetailNotificationData> {
 public:
     void Redeem()
     {
@@ -65,7 +70,8 @@ private:
         const float share = ShareOf(club, *_part);
         ColourBar(*_bar, share);
         _cardView->SetData(FindResultOf(club, *_part), _part, 0);
-        _redeemText->SetText(Loca::Get(share >= 1 ? "convertible_detail_convert" : "convertible_detail_complete"));
+        _redeemText->SetText(
+            Loca::Get(share >= 1 ? "convertible_detail_convert" : "convertible_detail_complete"));
         _millButton->SetActive(_part->CraftingInfo.has_value());
         _hint->SetActive(share < 1);
     }
@@ -81,7 +87,8 @@ private:
 };
 
 const engine::Table ConvertibleDetailNotification::kTable =
-    engine::Describe<ConvertibleDetailNotification, feedback::BaseNotification>("ConvertibleDetailNotification",
+    engine::Describe<ConvertibleDetailNotification, feedback::BaseNotification>(
+        "ConvertibleDetailNotification",
         {
             {"CardView", &ConvertibleDetailNotification::_cardView},
             {"CollectionProgress", &ConvertibleDetailNotification::_bar},
@@ -121,9 +128,10 @@ private:
     Part _part;
 };
 
-const engine::Table UserPartViewModel::kTable = engine::Describe<UserPartViewModel, engine::Component>("UserPartViewModel",
-    {{"Card", &UserPartViewModel::_card}, {"CollectionProgress", &UserPartViewModel::_bar}},
-    {{"OnClick", &UserPartViewModel::OnClick}});
+const engine::Table UserPartViewModel::kTable =
+    engine::Describe<UserPartViewModel, engine::Component>("UserPartViewModel",
+        {{"Card", &UserPartViewModel::_card}, {"CollectionProgress", &UserPartViewModel::_bar}},
+        {{"OnClick", &UserPartViewModel::OnClick}});
 
 // The club's parts, the rarest and fullest first, and its dust.
 class ProductPartsWindow final : public ui::BaseWindow {
@@ -146,8 +154,9 @@ private:
         On<economy::CurrencyChangedMessage>([this](auto& message) {
             if (message.Currency != economy::Currency::Dust)
                 return;
-            feedback::EffectsHelper::PlayMove(*_bus.Service(), "icon_currency_dust", static_cast<int>(message.To - message.From),
-                Transform().Position(), _dustAmount->Transform().Position(), {}, "XPSparcleEffect");
+            feedback::EffectsHelper::PlayMove(*_bus.Service(), "icon_currency_dust",
+                static_cast<int>(message.To - message.From), Transform().Position(),
+                _dustAmount->Transform().Position(), {}, "XPSparcleEffect");
             RefreshDust();
         });
         if (_categories.empty())
@@ -182,7 +191,8 @@ private:
 
     void RefreshDust()
     {
-        _dustAmount->SetText(core::StringUtils::FormatNumber(BalanceOf(_changes->Club(), economy::Currency::Dust)));
+        _dustAmount->SetText(
+            core::StringUtils::FormatNumber(BalanceOf(_changes->Club(), economy::Currency::Dust)));
     }
 
     void RefreshParts(ui::ListPlace place)
@@ -193,22 +203,28 @@ private:
             const Part part = FindProduct(club, entry->ProductId);
             if (entry->Count < 1 || !part || !FindResultOf(club, *part))
                 continue;
-            if (_activeCategory == ShopCategory::All || std::ranges::count(CategoriesOf(*part), _activeCategory) > 0)
+            if (_activeCategory == ShopCategory::All
+                || std::ranges::count(CategoriesOf(*part), _activeCategory) > 0)
                 parts.push_back(part);
         }
         _hint->SetActive(!parts.empty());
-        _emptyText->SetText(Loca::Get(parts.empty() ? "product_parts_window_no_parts_hint" : "product_parts_window_filtered_hint"));
+        _emptyText->SetText(Loca::Get(
+            parts.empty() ? "product_parts_window_no_parts_hint" : "product_parts_window_filtered_hint"));
 
         for (const ProductRarity rarity : engine::AllOf<ProductRarity>()) {
             const engine::Toggle& filter = *_rarityFilters.at(static_cast<size_t>(rarity));
             const auto isOfIt = [rarity](const Part& part) { return part->Rarity == rarity; };
-            filter.GetObject().GetBelow<engine::Label>(engine::Inactive::Include)->SetText(
-                Loca::Get("rarity_" + engine::NameOf(rarity)) + " (" + std::to_string(std::ranges::count_if(parts, isOfIt)) + ")");
+            filter.GetObject()
+                .GetBelow<engine::Label>(engine::Inactive::Include)
+                ->SetText(Loca::Get("rarity_" + engine::NameOf(rarity)) + " ("
+                    + std::to_string(std::ranges::count_if(parts, isOfIt)) + ")");
             if (!filter.IsOn())
                 std::erase_if(parts, isOfIt);
         }
-        std::ranges::stable_sort(parts, std::greater(), [&](const Part& part) { return std::pair(part->Rarity, ShareOf(club, *part)); });
-        _partsList->Show<UserPartViewModel>(parts, [](auto& cell, auto& part) { cell.Show(part); }, place);
+        std::ranges::stable_sort(parts, std::greater(),
+            [&](const Part& part) { return std::pair(part->Rarity, ShareOf(club, *part)); });
+        _partsList->Show<UserPartViewModel>(
+            parts, [](auto& cell, auto& part) { cell.Show(part); }, place);
     }
 
     engine::Handle<engine::Label> _dustAmount, _emptyText;
@@ -221,19 +237,20 @@ private:
     ShopCategory _activeCategory = ShopCategory::All;
 };
 
-const engine::Table ProductPartsWindow::kTable = engine::Describe<ProductPartsWindow, ui::BaseWindow>("ProductPartsWindow",
-    {
-        {"DustAmount", &ProductPartsWindow::_dustAmount},
-        {"EmptyText", &ProductPartsWindow::_emptyText},
-        {"Hint", &ProductPartsWindow::_hint},
-        {"RarityFilters", &ProductPartsWindow::_rarityFilters},
-        {"CategoryFilter", &ProductPartsWindow::_categoryFilter},
-        {"PartsList", &ProductPartsWindow::_partsList},
-    },
-    {
-        {"SetCategoryFilter", &ProductPartsWindow::SetCategoryFilter},
-        {"RefreshRarityFilter", &ProductPartsWindow::RefreshRarityFilter},
-    });
+const engine::Table ProductPartsWindow::kTable =
+    engine::Describe<ProductPartsWindow, ui::BaseWindow>("ProductPartsWindow",
+        {
+            {"DustAmount", &ProductPartsWindow::_dustAmount},
+            {"EmptyText", &ProductPartsWindow::_emptyText},
+            {"Hint", &ProductPartsWindow::_hint},
+            {"RarityFilters", &ProductPartsWindow::_rarityFilters},
+            {"CategoryFilter", &ProductPartsWindow::_categoryFilter},
+            {"PartsList", &ProductPartsWindow::_partsList},
+        },
+        {
+            {"SetCategoryFilter", &ProductPartsWindow::SetCategoryFilter},
+            {"RefreshRarityFilter", &ProductPartsWindow::RefreshRarityFilter},
+        });
 
 }
 }

@@ -3,6 +3,7 @@
 #include "engine/base/Settings.h"
 #include "feedback/BaseNotification.h"
 #include "feedback/SoundManager.h"
+#include "feedback/ToolTipManager.h"
 #include "model/boosters/BoosterChanges.h"
 #include "model/products/WarehouseRules.h"
 #include "net/Changes.h"
@@ -38,7 +39,7 @@ struct Opener : test::Visitor {
     {
         const int before = CountRevealed(*FindOpenBooster(Club()));
         Click(Place(index), Keys() > 0 && before >= 3 ? 1.3 : 0.1);
-        for (int taps = 0; taps < 3 && At("Announcement").IsActive(); ++taps)
+        for (int taps = 0; taps < 3 && !Popup() && At("Announcement").IsActive(); ++taps)
             Click("Announcement", 0.3);
     }
 
@@ -82,8 +83,13 @@ TEST(BoosterScreens, TheWelcomePackIsOpenedWithFreeCardsAndKeys)
     player.Look("opening_4_cards");
     player.Click(Opener::Place(5), 0.25);
     player.Look("opening_5_turned");
-    EXPECT_EQ(player.At(Opener::Place(5)).Get<BoosterItemViewModel>()->Item()->ProductId, "product_forward_bronze");
+    EXPECT_EQ(
+        player.At(Opener::Place(5)).Get<BoosterItemViewModel>()->Item()->ProductId, "product_forward_bronze");
     player.Click(Opener::Place(5)); // A turned card does not turn again.
+    player.Hand.Hover({5, 300});
+    player.Hand.Hover(test::Hand::MiddleOf(player.At(Opener::Place(5))));
+    player.Wait(0.8);
+    EXPECT_TRUE(feedback::ToolTipManager::Instance().Current());
     player.Look("opening_6_tooltip");
     player.Turn(0);
     EXPECT_FALSE(player.At(kTake).IsActive());
@@ -151,6 +157,26 @@ TEST(BoosterScreens, APackIsPaidOnceAndKeysAreBoughtAtTheTable)
     player.Game.ExpectSameOnServer();
 }
 
+TEST(BoosterScreens, APackIsOpenedWithTheKeyboardAlone)
+{
+    Opener player;
+    const auto press = [&](const std::string& path, double thenWait) {
+        player.Hand.TabTo(player.At(path));
+        player.Hand.Press(engine::Key::Return);
+        player.Wait(thenWait);
+    };
+    player.Open("BoosterWindow");
+    press("Offers/Body/Window/Packs/#0/Open", 1.6);
+    press("Tap", 2.4);
+    player.Game.RunUntil([&] { return player.At("Overview").IsActive(); });
+    for (const int place : {0, 1, 2})
+        press(Opener::Place(place), 0.4);
+    player.Look("opening_by_keys");
+    press(kTake, 0.6);
+    EXPECT_EQ(player.Window(), "MainWindow");
+    EXPECT_TRUE(player.Club().User->Boosters.empty());
+}
+
 TEST(BoosterScreens, ALegendaryCardAnnouncesItself)
 {
     Opener player;
@@ -185,6 +211,8 @@ TEST(BoosterScreens, ClosingTheGameAtAnyStepShowsTheSameCardsAgain)
     std::set<std::string> shown;
     {
         Opener player;
+        // The device forgets what it knows about a club without any experience.
+        player.Game.Arrange([](model::Club& club) { club.User->CurrentXp = 1; });
         player.Game.Get<net::IChanges>()->Make(BuyBoosterRequest{.TemplateId = "booster_silver"});
         player.Game.Save();
     }
@@ -204,7 +232,8 @@ TEST(BoosterScreens, ClosingTheGameAtAnyStepShowsTheSameCardsAgain)
         player.Turn(0);
         player.Turn(1);
         player.Game.Save();
-        player.Game.Arrange([](model::Club& club) { products::RemoveProduct(club, PRODUCT_ID_BOOSTER_KEY, 4); });
+        player.Game.Arrange(
+            [](model::Club& club) { products::RemoveProduct(club, PRODUCT_ID_BOOSTER_KEY, 4); });
         player.Game.Save();
 
         // The server never heard of three more cards, and the key is enough for only two of them.
@@ -230,7 +259,8 @@ TEST(BoosterScreens, ClosingTheGameAtAnyStepShowsTheSameCardsAgain)
     }
     Opener player;
     EXPECT_EQ(player.Window(), "MainWindow");
-    EXPECT_EQ(engine::ToJson(player.Club().User->Players) + engine::ToJson(player.Club().User->Warehouse), taken);
+    EXPECT_EQ(
+        engine::ToJson(player.Club().User->Players) + engine::ToJson(player.Club().User->Warehouse), taken);
 }
 
 }

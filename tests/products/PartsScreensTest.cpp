@@ -23,7 +23,8 @@ constexpr const char* kFirstAnswer = "Body/Panel/Buttons/#0";
 struct PartsScreens : testing::Test, test::Visitor {
     void Give(const std::string& product, int amount)
     {
-        Game.Arrange([=, id = core::MongoId::CreateNew()](model::Club& club) { AddProduct(club, product, amount, id); });
+        Game.Arrange([=, id = core::MongoId::CreateNew()](
+                         model::Club& club) { AddProduct(club, product, amount, id); });
     }
 
     int Count(const std::string& product) const { return GetProductCount(Game.Club(), product); }
@@ -32,7 +33,9 @@ struct PartsScreens : testing::Test, test::Visitor {
     Ids Listed(const std::string& list) const
     {
         std::vector<ProductCardView*> cards = At(list).GetAllBelow<ProductCardView>();
-        std::ranges::sort(cards, {}, [](auto* card) { return std::pair(-card->Transform().Position().y, card->Transform().Position().x); });
+        std::ranges::sort(cards, {}, [](auto* card) {
+            return std::pair(-card->Transform().Position().y, card->Transform().Position().x);
+        });
         Ids ids;
         for (const ProductCardView* card : cards)
             ids.push_back(card->Product()->Id.Value());
@@ -53,8 +56,8 @@ struct PartsScreens : testing::Test, test::Visitor {
 
 TEST_F(PartsScreens, PartsAreSortedAndBecomeStarsOrDust)
 {
-    const std::string few = "product_star_part_01", many = "product_star_part_02", full = "product_star_part_03",
-                      legend = "product_star_part_09";
+    const std::string few = "product_star_part_01", many = "product_star_part_02",
+                      full = "product_star_part_03", legend = "product_star_part_09";
     Open("ProductPartsWindow");
     EXPECT_TRUE(At("Body/Empty").IsActive());
     Look("parts_0_empty");
@@ -113,13 +116,14 @@ TEST_F(PartsScreens, PartsAreSortedAndBecomeStarsOrDust)
     EXPECT_EQ(Count(legend), 1);
     EXPECT_EQ(BalanceOf(Game.Club(), Currency::Dust), 15);
     EXPECT_EQ(BalanceOf(Game.Club(), Currency::Premium), 10);
-    EXPECT_EQ(Game.Club().User->Players.size(), squad + 3);
+    EXPECT_EQ(Game.Club().User->Players.size(), squad + 4);
     Game.ExpectSameOnServer();
 }
 
 TEST_F(PartsScreens, AFootballerGetsHisDrinkAndHisContract)
 {
-    const std::string drink = "product_drink_bronze", contract = "product_contract_bronze", silver = "product_drink_silver";
+    const std::string drink = "product_drink_bronze", contract = "product_contract_bronze",
+                      silver = "product_drink_silver";
     Give(silver, 1);
     const engine::Ref<club::VOPlayer> player = Game.Club().User->Players.front();
     const int drinks = Count(drink), matches = player->CurrentContractTime;
@@ -139,7 +143,10 @@ TEST_F(PartsScreens, AFootballerGetsHisDrinkAndHisContract)
     EXPECT_EQ(Count(silver), 1);
     EXPECT_EQ(Count(drink), drinks);
 
-    Game.Arrange([](model::Club& club) { club::IncreaseMatchesPlayed(club, *club.User->Players.front()); });
+    Game.Arrange([](model::Club& club) {
+        for (const auto& each : club.User->Players)
+            club::IncreaseMatchesPlayed(club, *each);
+    });
     EXPECT_LT(player->CurrentStamina, club::MaxStaminaOf(*player));
     Click("Body/Detail/Use", 0.05);
     Click("Body/Detail/Use");

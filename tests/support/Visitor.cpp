@@ -50,14 +50,21 @@ void Visitor::Open(const std::string& window)
     Wait(0.6);
 }
 
-std::string Visitor::Window() const { return Game.Get<ui::INavigator>()->CurrentNavigate().value().ScreenType; }
+std::string Visitor::Window() const
+{
+    return Game.Get<ui::INavigator>()->CurrentNavigate().value().ScreenType;
+}
 
-feedback::BaseNotification* Visitor::Popup() const { return Game.Runtime.FindFirst<feedback::BaseNotification>(); }
+feedback::BaseNotification* Visitor::Popup() const
+{
+    return Game.Runtime.FindFirst<feedback::BaseNotification>();
+}
 
 engine::Object& Visitor::At(const std::string& path) const
 {
-    engine::Object* object =
-        Popup() ? &Popup()->GetObject() : &Game.Get<ui::INavigator>()->CurrentNavigate().value().WindowInstance->GetObject();
+    engine::Object* object = Popup()
+        ? &Popup()->GetObject()
+        : &Game.Get<ui::INavigator>()->CurrentNavigate().value().WindowInstance->GetObject();
     for (const std::string_view step : engine::Split(path, '/')) {
         if (!ChildOf(*object, step))
             throw engine::Error(object->Path() + " has no " + std::string(step));
@@ -66,7 +73,10 @@ engine::Object& Visitor::At(const std::string& path) const
     return *object;
 }
 
-std::string Visitor::TextAt(const std::string& path) const { return engine::Handle(At(path).Get<engine::Label>())->Text(); }
+std::string Visitor::TextAt(const std::string& path) const
+{
+    return engine::Handle(At(path).Get<engine::Label>())->Text();
+}
 
 void Visitor::Wait(double seconds) { Game.Frames(static_cast<int>(std::lround(seconds / kFrame)), kFrame); }
 
@@ -82,9 +92,11 @@ void Visitor::Look(const std::string& name)
     if (!folder)
         return;
     // The surface lasts for one picture, because it would take the pointer from the hand.
-    engine::Window surface(Game.Runtime, name, glm::ivec2(engine::Screen::Current().Size), engine::Display::None);
-    Game.Frames(2, 0.0001);
-    engine::WriteFile(std::filesystem::path(folder) / (name + ".png"), surface.GetRenderer().Picture()->ToPng());
+    engine::Window surface(
+        Game.Runtime, name, glm::ivec2(engine::Screen::Current().Size), engine::Display::None);
+    surface.GetRenderer().Draw();
+    engine::WriteFile(
+        std::filesystem::path(folder) / (name + ".png"), surface.GetRenderer().Picture()->ToPng());
 }
 
 }

@@ -20,8 +20,8 @@ public:
     std::string Window() const; // Returns the class of the window that is shown.
     feedback::BaseNotification* Popup() const; // Returns null while none is open.
 
-    // Returns the object of that path in the open popup, or else in the window. "Cards/#2" is the third active
-    // child of Cards. An unknown path throws.
+    // Returns the object of that path in the open popup, or else in the window. "Cards/#2" is the third
+    // active child of Cards. An unknown path throws.
     engine::Object& At(const std::string& path) const;
     std::string TextAt(const std::string& path) const;
 
@@ -34,7 +34,6 @@ public:
 
     LocalGame Game;
     test::Hand Hand{Game};
-
 };
 
 }
