@@ -71,12 +71,8 @@ engine::Routine BoosterAnnouncement::Run()
 {
     feedback::Sounds::PlaySound(feedback::Sounds::GLOW);
     co_await Over(kWaySeconds, [this](float part) { Approach(Eased(Ease::CubicOut, part)); });
-    co_await Over(IsLegendary() ? 0.9f : 0.5f, [this](float part) {
-        const float swings = IsLegendary() ? 7 : 4;
-        _card->Transform().SetLocalAngles(
-            {0, 0, std::sin(part * swings * glm::two_pi<float>()) * (1 + 4 * part)});
-        _light->Transform().SetLocalScale({0.3f + 0.4f * part, 0.3f + 0.4f * part, 1});
-    });
+    const float trembling = IsLegendary() ? 0.9f : 0.5f;
+    co_await Over(trembling, [this](float part) { Tremble(part); });
 
     _faces->Turn(_content, kTurnSeconds, [this] { Celebrate(); });
     co_await engine::Seconds(kTurnSeconds);
@@ -112,6 +108,14 @@ void BoosterAnnouncement::Approach(float part)
     _card->Transform().SetLocalScale({scale, scale, 1});
     _card->Transform().SetLocalAngles({});
     _stage->SetAlpha(part);
+}
+
+void BoosterAnnouncement::Tremble(float part)
+{
+    const float swings = IsLegendary() ? 7 : 4;
+    _card->Transform().SetLocalAngles(
+        {0, 0, std::sin(part * swings * glm::two_pi<float>()) * (1 + 4 * part)});
+    _light->Transform().SetLocalScale({0.3f + 0.4f * part, 0.3f + 0.4f * part, 1});
 }
 
 void BoosterAnnouncement::Celebrate()

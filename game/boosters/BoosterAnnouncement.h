@@ -27,6 +27,7 @@ private:
     engine::Routine Over(float seconds, std::function<void(float)> step);
     // 0 is the card in its place, and 1 the card in the middle.
     void Approach(float part);
+    void Tremble(float part);
     void Celebrate();
     bool IsLegendary() const { return _content.Product->Rarity == products::ProductRarity::legendary; }
 
