@@ -8,6 +8,7 @@
 #include "model/club/PlayerGeneration.h"
 #include "model/club/VOPlayer.h"
 #include "model/club/VOTeam.h"
+#include "model/match_flow/VOGameReward.h"
 #include "model/park/ParkChanges.h"
 #include "model/park/VOIncome.h"
 #include "model/products/VOUserProduct.h"
@@ -38,6 +39,7 @@ int DrawSeed()
 const engine::Table Club::kTable = engine::Describe<Club>("Club",
     {
         {"user", &Club::User},
+        {"results", &Club::Results},
         {"last_day", &Club::LastDay},
         {"last_change", &Club::LastChange},
         {"last_tick", &Club::LastTick},

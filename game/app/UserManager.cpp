@@ -4,7 +4,6 @@
 #include "app/UserNameChange.h"
 #include "core/DateUtils.h"
 #include "core/ErrorLogger.h"
-#include "core/GameConstants.h"
 #include "core/InitializableService.h"
 #include "core/Localization.h"
 #include "engine/base/Settings.h"
@@ -13,16 +12,12 @@
 #include "feedback/TerminateGameMessage.h"
 #include "model/app/AccountChanges.h"
 #include "model/app/Settings.h"
-#include "model/match_flow/VOElo.h"
-#include "model/match_flow/VOGameTemplate.h"
 #include "net/Changes.h"
 
 namespace app {
 namespace {
 
-using match_flow::VOElo;
-
-class UserManager final : public IUserManager, public IEloProvider, public core::InitializableService {
+class UserManager final : public IUserManager, public core::InitializableService {
 public:
     UserManager(core::Service<UserService> userService, core::Service<core::IMessageBus> bus,
         core::Service<ILoginManager> loginManager)
@@ -73,31 +68,6 @@ public:
         _changes->Make(SetLoginPasswordCommand{.Login = name}, net::IChanges::Send::Now, done, refused);
     }
 
-    void IncreaseElo(float ratingChange, float volatilityChange, float deviationChange,
-        const std::string& matchTemplate, bool userWon) override
-    {
-        VOElo& elo = EloOf(matchTemplate);
-        elo.Rating += ratingChange;
-        elo.RatingVolatility += volatilityChange;
-        elo.RatingDeviation += deviationChange;
-        elo.MatchesTotal += 1;
-        (userWon ? elo.MatchesWon : elo.MatchesLost) += 1;
-    }
-
-    engine::Ref<IElo> GetEloForMatchType(const std::string& matchTemplate) override
-    {
-        if (matchTemplate.empty())
-            return engine::MakeRef<VOElo>();
-        EloOf(matchTemplate);
-        return _user->MatchStatistics[matchTemplate];
-    }
-
-    int GetMatchesTotalForCategory(match_flow::GameType type) override
-    {
-        return Sum(type, &VOElo::MatchesTotal);
-    }
-    int GetMatchesWonForCategory(match_flow::GameType type) override { return Sum(type, &VOElo::MatchesWon); }
-
 private:
     void InitializeSelf() override { _userService->getUser.Send(); }
 
@@ -141,28 +111,6 @@ private:
             _bus->Publish(feedback::TerminateGameMessage{this, feedback::TerminateError::ForceRestart});
         else
             _bus->Publish(feedback::ShowErrorMessage(this, core::Loca::Get("error_main_global_error_text")));
-    }
-
-    VOElo& EloOf(const std::string& matchTemplate)
-    {
-        engine::Ref<VOElo>& elo = _user->MatchStatistics[matchTemplate];
-        if (!elo) {
-            elo = engine::MakeRef<VOElo>();
-            elo->Rating = core::Const::Get("elo_start_value");
-            elo->RatingVolatility = core::Const::Get("glicko_rating_default_volatility");
-            elo->RatingDeviation = core::Const::Get("glicko_rating_default_deviation");
-        }
-        return *elo;
-    }
-
-    int Sum(match_flow::GameType type, int VOElo::*count)
-    {
-        int sum = 0;
-        for (const auto& match : _changes->Club().Templates->Games) {
-            if (match->Type == type)
-                sum += EloOf(match->Id.Value()).*count;
-        }
-        return sum;
     }
 
     core::Service<UserService> _userService;

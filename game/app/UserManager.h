@@ -6,20 +6,14 @@
 #include "core/Services.h"
 #include "engine/base/Ref.h"
 #include "model/app/GetUserResponse.h"
-#include "model/match_flow/GameType.h"
 
 #include <memory>
 #include <string>
 #include <vector>
 
-namespace match_flow {
-struct VOElo;
-}
-
 namespace app {
 
 using IUser = GetUserResponse; // what screens and services call it
-using IElo = const match_flow::VOElo;
 
 struct AllUsersReceivedMessage : core::MessageBase {
     std::vector<VOUserData> Users;
@@ -36,16 +30,6 @@ public:
     enum class Abort { Allowed, Refused };
     virtual void EditUserName(Abort allowAbort) = 0;
     virtual void ChangeUserName(const std::string& name) = 0;
-};
-
-// The player's ratings, one for each match template. The server computes their changes.
-class IEloProvider : public core::IService {
-public:
-    virtual void IncreaseElo(float ratingChange, float volatilityChange, float deviationChange,
-        const std::string& matchTemplate, bool userWon) = 0;
-    virtual engine::Ref<IElo> GetEloForMatchType(const std::string& matchTemplate) = 0; // zeros for none
-    virtual int GetMatchesTotalForCategory(match_flow::GameType type) = 0;
-    virtual int GetMatchesWonForCategory(match_flow::GameType type) = 0;
 };
 
 std::unique_ptr<IUserManager> MakeUserManager(

@@ -3,7 +3,9 @@
 #include "club/NewMarks.h"
 #include "core/InitializableService.h"
 #include "core/Localization.h"
+#include "economy/BalanceWidget.h"
 #include "feedback/PopupMessages.h"
+#include "feedback/effects/VisualEffects.h"
 #include "model/club/PlayerRules.h"
 #include "model/club/SquadChanges.h"
 #include "net/Changes.h"
@@ -85,6 +87,9 @@ private:
     void InitializeSelf() override
     {
         On<PlayerAddedMessage>([](auto& message) { kNewPlayers.Add(message.PlayerId); });
+        On<PlayerSoldMessage>([this](auto& message) {
+            economy::CollectMoney(*_bus, economy::Currency::Default, message.Price, feedback::kScreenMiddle);
+        });
         On<TeamStaminaFullMessage>([this](auto&) {
             _bus->Publish(feedback::ShowTextMessage(this, Loca::Get("popup_team_stamina_full_text"),
                 Loca::Get("popup_team_stamina_full_title"), "icon_stamina_full"));

@@ -9,6 +9,7 @@
 #include "match/opponent/GameKI.h"
 #include "match_flow/MatchmakingWindowAction.h"
 #include "match_flow/OfflineOpponent.h"
+#include "match_flow/OpponentSearch.h"
 #include "model/app/GetUserResponse.h"
 #include "model/match_flow/VOGame.h"
 #include "model/match_flow/VOGameTemplate.h"
@@ -44,14 +45,20 @@ public:
             this, "MatchmakingWindow", ui::NavigateAction::Show, ui::WindowMode::ShowOverlay, action});
     }
 
-    void SearchMatch(const engine::Ref<VOGameTemplate>& gameTemplate, Opposition) override
+    void SearchMatch(const engine::Ref<VOGameTemplate>& gameTemplate, Opposition against) override
     {
+        _search.reset();
+        if (against == Opposition::Online) {
+            _search.emplace(gameTemplate);
+            return;
+        }
         const OfflineGame game = CreateOfflineGame(*gameTemplate);
         SetGame(game.Record, engine::MakeRef<match::GameKI>(game.Difficulty));
     }
 
     void AbortSearchingMatch() override
     {
+        _search.reset();
         if (_currentGame && !_currentGame->IsStarted())
             _currentGame = nullptr;
     }
@@ -89,7 +96,13 @@ public:
     }
 
     void SetUpdater(core::Service<core::IUpdater> updater) override { updater->AddUpdatable(*this); }
-    bool TimedUpdate(float) override { return true; }
+
+    bool TimedUpdate(float dtime) override
+    {
+        if (_search && _search->Advance(_changes->Club(), dtime))
+            SearchMatch(engine::Ref(_search->GameTemplate), Opposition::Offline);
+        return true;
+    }
 
     // The match never hurries to make up for lost time.
     bool OnFixedUpdate(float dtime) override
@@ -112,7 +125,11 @@ private:
         IsInitializedSelf = true;
     }
 
-    void DeInitializeSelf() override { CleanUp(); }
+    void DeInitializeSelf() override
+    {
+        _search.reset();
+        CleanUp();
+    }
 
     void CleanUp()
     {
@@ -131,6 +148,7 @@ private:
 
     core::Service<core::IMessageBus> _bus;
     core::Service<net::IChanges> _changes;
+    std::optional<OpponentSearch> _search;
     engine::Ref<match::Game> _currentGame;
     engine::Ref<match::Game> _endedGame; // Its pieces may still stand on the pitch.
     float _passedTime = 0;

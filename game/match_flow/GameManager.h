@@ -41,9 +41,10 @@ public:
 
     virtual void ShowMatchMakingWindow(
         const engine::Ref<VOGameTemplate>& gameTemplate, Opposition against) = 0;
-    // Makes a match of that kind the current one. There is no relay, so it is always against the computer.
+    // Makes a match of that kind the current one: against the computer at once, online when the search ends.
+    // There is no relay, so every search ends with the computer.
     virtual void SearchMatch(const engine::Ref<VOGameTemplate>& gameTemplate, Opposition against) = 0;
-    // Forgets a match that has not started.
+    // Ends the search, and forgets a match that has not started.
     virtual void AbortSearchingMatch() = 0;
     // Makes the match of that record the current one, in place of any other. A record that cannot be played
     // is reported, and the player returns to the menu.

@@ -11,6 +11,7 @@
 #include "app/UserLevelProvider.h"
 #include "app/UserManager.h"
 #include "boosters/BoosterManager.h"
+#include "club/LeagueManager.h"
 #include "club/LookManagers.h"
 #include "club/PlayerLevelProvider.h"
 #include "club/PlayerManager.h"
@@ -26,6 +27,8 @@
 #include "feedback/SoundManager.h"
 #include "feedback/sound/SoundRepository.h"
 #include "match_flow/GameManager.h"
+#include "match_flow/GameRewardManager.h"
+#include "match_flow/MatchManager.h"
 #include "net/BatchManager.h"
 #include "net/Changes.h"
 #include "net/TemplateManager.h"
@@ -150,18 +153,17 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(ui::MakeUIManager);
     NotBuiltYet("IPushNotificationsManager");
     services.RegisterSingleton(match_flow::MakeGameManager);
-    NotBuiltYet("IGameRewardManager"); // alias of IGameManager
-    NotBuiltYet("GameService");
+    services.RegisterSingleton(match_flow::MakeGameRewardManager);
+    services.RegisterSingleton(net::MakeService<match_flow::GameService>);
     NotBuiltYet("IReplayManager");
     NotBuiltYet("ReplayService");
     services.RegisterSingleton(club::MakeTeamManager);
     services.RegisterSingleton(club::MakePlayerManager);
     services.RegisterSingleton(club::MakePlayerLevelProvider);
     NotBuiltYet("IRelayEventManager");
-    NotBuiltYet("IMatchManager");
+    services.RegisterSingleton(match_flow::MakeMatchManager);
     NotBuiltYet("IIncomeProvider");
-    services.RegisterAlias<app::IEloProvider, app::IUserManager>();
-    NotBuiltYet("ILeagueManager");
+    services.RegisterSingleton(club::MakeLeagueManager);
     services.RegisterSingleton(club::MakeColourManager);
     services.RegisterSingleton(club::MakeEmblemManager);
     services.RegisterSingleton(club::MakeAvatarManager);

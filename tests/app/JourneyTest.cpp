@@ -51,7 +51,7 @@ TEST(Journey, WhatWasChangedBeforeTheWindowClosedIsThereAfterTheNextStart)
     }
     EXPECT_EQ(methods,
         (std::vector<std::string>{"getLastRecacheDate", "validateVersion", "loginAction", "getTemplates",
-            "getUser", "getCompleteParkOfUser", "executeBatch"}));
+            "getUser", "getCompleteParkOfUser", "getPendingGameResults", "executeBatch"}));
 }
 
 }

@@ -1,7 +1,6 @@
 #include "app/UserManager.h"
 
 #include "engine/base/Settings.h"
-#include "model/match_flow/VOElo.h"
 #include "support/Network.h"
 #include "support/Services.h"
 
@@ -16,7 +15,6 @@ struct UserManagerTest : testing::Test {
         network.Services.RegisterSingleton(net::MakeService<UserService>);
         network.Services.RegisterSingleton(MakeLoginManager);
         network.Services.RegisterSingleton(MakeUserManager);
-        network.Services.RegisterAlias<IEloProvider, IUserManager>();
     }
 
     void Receive(const std::string& record)
@@ -47,19 +45,6 @@ TEST_F(UserManagerTest, OnlyANewPlayerStartsWithoutStoredSettings)
         EXPECT_EQ(engine::Settings::Stored().Has("music_volume"), !c.isNew);
     }
     EXPECT_EQ(engine::Settings::Stored().GetText(PLAYER_PREFS_PLAYED_BEFORE), "True");
-}
-
-TEST_F(UserManagerTest, RatingsChangeInTheRecord)
-{
-    Receive(R"({"match_stats":{"duell_0":{"rating":1000,"matches_total":3,"won":1,"lost":2}}})");
-    const auto ratings = network.Services.GetService<IEloProvider>();
-    ratings->IncreaseElo(12.5f, 0, -3, "duell_0", true);
-    const auto elo = network.Services.GetService<IUserManager>()->User()->MatchStatistics["duell_0"];
-    EXPECT_EQ(elo->Rating, 1012.5f);
-    EXPECT_EQ(elo->RatingDeviation, -3);
-    EXPECT_EQ(elo->MatchesTotal, 4);
-    EXPECT_EQ(elo->MatchesWon, 2);
-    EXPECT_EQ(ratings->GetEloForMatchType("")->Rating, 0);
 }
 
 }

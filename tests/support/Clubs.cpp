@@ -1,6 +1,7 @@
 #include "support/Clubs.h"
 
 #include "engine/base/Files.h"
+#include "model/club/TeamRules.h"
 #include "server/Club.h"
 #include "server/GameData.h"
 
@@ -12,6 +13,24 @@ model::Club NewClub()
     model::Club club = server::NewClub(data);
     club.Now = Footballer(club, 0).LastStaminaRefill;
     return club;
+}
+
+match_flow::CreateOfflineGameResultCommand ReportOf(
+    const model::Club& club, const core::MongoId& gameTemplate, int goals, int opponentGoals)
+{
+    using match_flow::Result;
+    const Result winner = goals == opponentGoals ? Result::Draw
+        : goals > opponentGoals                  ? Result::HomeWin
+                                                 : Result::AwayWin;
+    match_flow::CreateOfflineGameResultCommand report{
+        .GameTemplateId = gameTemplate,
+        .Outcome = {.GameId = core::MongoId::CreateNew(), .Winner = winner, .UserGoals = goals},
+        .IsHomeTeam = true,
+        .OpponentGoals = opponentGoals,
+    };
+    for (const auto& player : club::GetTeamPlayers(club))
+        report.PlayerIds.push_back(player->Id);
+    return report;
 }
 
 void Wait(model::Club& club, int64_t seconds) { club.Now = core::EpochTime(club.Now.ToLong() + seconds); }

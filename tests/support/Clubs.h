@@ -2,6 +2,7 @@
 
 #include "model/Change.h"
 #include "model/club/VOPlayer.h"
+#include "model/match_flow/ResultChanges.h"
 
 #include <gtest/gtest.h>
 
@@ -17,6 +18,10 @@ inline club::VOPlayer& Footballer(const model::Club& club, size_t index)
 }
 
 void Wait(model::Club& club, int64_t seconds);
+
+// Returns the report of a new match that the lineup has played at home.
+match_flow::CreateOfflineGameResultCommand ReportOf(
+    const model::Club& club, const core::MongoId& gameTemplate, int goals, int opponentGoals);
 
 // Pays for the change and applies it.
 template <class C>
