@@ -8,6 +8,8 @@
 #include "engine/draw/Window.h"
 #include "engine/scene/Prefab.h"
 #include "feedback/effects/EffectsHelper.h"
+#include "match/Game.h"
+#include "match_flow/GameManager.h"
 #include "server/Server.h"
 #include "ui/Navigator.h"
 
@@ -148,6 +150,31 @@ void ScrollCards(benchmark::State& state)
     }
 }
 BENCHMARK(ScrollCards)
+    ->ArgName("drawn")
+    ->Arg(1)
+    ->Arg(0)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(150)
+    ->MeasureProcessCPUTime();
+
+// A frame of a match while the player plans, with the stats of all twelve on their pins. Aim: 33 ms without a
+// graphics card.
+void MatchScreen(benchmark::State& state)
+{
+    Game game;
+    const auto games = core::ServiceLocator::Instance()->GetService<match_flow::IGameManager>();
+    games->SearchMatch(games->FirstTemplate(match_flow::GameType::Offline), match_flow::Opposition::Offline);
+    games->StartGame();
+    while (!games->GetCurrentGame()->TurnActive())
+        game.runtime.Step();
+    game.runtime.FindObject("UI")->FindChild("Match/Buttons/Players")->Get<engine::Button>()->Click();
+    game.window.GetRenderer().SetRasterising(state.range(0) != 0);
+    for (auto _ : state)
+        game.runtime.Step();
+    state.counters["draw_calls"] = game.window.GetRenderer().LastFrame().DrawCalls;
+    state.counters["triangles"] = game.window.GetRenderer().LastFrame().Triangles;
+}
+BENCHMARK(MatchScreen)
     ->ArgName("drawn")
     ->Arg(1)
     ->Arg(0)

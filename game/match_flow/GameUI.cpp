@@ -2,6 +2,8 @@
 #include "economy/PriceTexts.h"
 #include "engine/canvas/Control.h"
 #include "engine/canvas/Image.h"
+#include "engine/scene/Runtime.h"
+#include "feedback/PopupManager.h"
 #include "feedback/PopupMessages.h"
 #include "match/Game.h"
 #include "match/pieces/PlayerDataProvider.h"
@@ -12,6 +14,7 @@
 #include "model/match_flow/VOGameTemplate.h"
 #include "ui/FadingText.h"
 #include "ui/LocalizedLabel.h"
+#include "world/InputManager.h"
 
 #include <fmt/format.h>
 
@@ -102,6 +105,8 @@ private:
 
     void Init() override
     {
+        AddSubscribtionForCleanup(
+            engine::Runtime::Current().OnPhase(engine::Phase::Input, [this] { TakeBackKey(); }));
         On<match::TurnStartedEndedMessage>([this](auto&) { ShowTurn(); });
         On<match::GoalScoredMessage>([this](auto& message) { ShowScore(message.ScoringTeam.Get()); });
         On<match::GameEndedMessage>([this](auto&) {
@@ -132,6 +137,23 @@ private:
         _priceLabel->SetText(rules.Price.Amount > 0 ? economy::StringWithIcon(rules.Price) : "");
         ShowScore(nullptr);
         ShowTurn();
+    }
+
+    // The back key ends a drag, closes a list, or asks about giving up. An open popup gets it first.
+    void TakeBackKey()
+    {
+        if (!_currentGame || _currentGame->IsEnded() || _popupManager->GetActiveNotification())
+            return;
+        if (std::erase_if(
+                engine::Input::Current().Keys, [](auto& press) { return press.Key == engine::Key::Back; })
+            == 0)
+            return;
+        if (!_inputManager->IsDefaultInputMode())
+            _inputManager->StopInputMode(world::InputModeStop::Cancel);
+        else if (_helpOverlay->IsActive() || _chatList->GetObject().IsActive())
+            CloseExtras();
+        else
+            OnSurrenderClicked();
     }
 
     void CloseExtras()
@@ -226,8 +248,10 @@ private:
     engine::Handle<engine::Control> _buttonPlayerInfo;
     engine::Handle<EmoteListViewModel> _chatList;
     engine::Handle<EmoteBubbleViewModel> _ownBubble, _opponentBubble;
+    engine::Handle<feedback::PopupManager> _popupManager;
 
     core::EnsuredService<IGameManager> _gameManager;
+    core::EnsuredService<world::IInputManager> _inputManager;
     engine::Subscription _toggling;
     engine::Handle<match::Game> _currentGame; // It is null while the screen is hidden.
     int _shownSeconds = -1;
@@ -236,6 +260,7 @@ private:
 const engine::Table GameUI::kTable = engine::Describe<GameUI, ui::ViewModelBehavior>("GameUI",
     {
         {"ToHide", &GameUI::_toHide},
+        {"PopupManager", &GameUI::_popupManager},
         {"OwnTeam", &GameUI::_ownTeam},
         {"OpponentTeam", &GameUI::_opponentTeam},
         {"TotalTimeLabel", &GameUI::_totalTimeLabel},

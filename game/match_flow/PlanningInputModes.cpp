@@ -130,7 +130,7 @@ private:
     void ShowVisualState(const std::string& state)
     {
         if (_footballer)
-            _footballer->Owner()->GetModule<park::AnimationModule>()->SetVisualState(state, {});
+            _footballer->Owner()->GetModule<park::AnimationModule>()->SetVisualState(state);
     }
 
     void CommitInternal() override

@@ -4,6 +4,7 @@
 #include "match/actions/BallInput.h"
 #include "match_flow/PlanningInputModes.h"
 #include "match_flow/PlayerInfoMessages.h"
+#include "park/AnimationModule.h"
 #include "park/InstanceManager.h"
 #include "park/PinModule.h"
 #include "park_view/ContextMenuMessages.h"
@@ -36,6 +37,13 @@ bool StartPlanning(BasePlayerDataProvider& player, match::Gesture gesture)
     return static_cast<bool>(mode);
 }
 
+// A footballer who has a plan stands ready.
+void RelaxWithoutPlan(const BasePlayerDataProvider& footballer)
+{
+    if (!footballer.GetInput() || footballer.GetInput()->Inputs().empty())
+        footballer.Owner()->GetModule<park::AnimationModule>()->SetVisualState("default");
+}
+
 // A drag plans, and a tap takes back.
 class PlayerTouchModule final : public world::IGameEntityModule,
                                 public park_view::IEntityClickedModule,
@@ -45,8 +53,11 @@ class PlayerTouchModule final : public world::IGameEntityModule,
 public:
     bool EntityClicked(bool ownPark) override
     {
-        if (ownPark)
-            Player().TakeBackRun();
+        BasePlayerDataProvider& footballer = Player().Real();
+        if (ownPark && footballer.Game().TurnActive()) {
+            footballer.TakeBackRun();
+            RelaxWithoutPlan(footballer);
+        }
         return false;
     }
 
@@ -59,8 +70,12 @@ public:
     // When there is no kick to take back, a hand shows how to plan one.
     void CommitPinAction(park_view::Pin& pin) override
     {
-        if (pin.Config()->PinBaseType != PinBaseType::BallPin || Player().TakeBackKick())
+        if (pin.Config()->PinBaseType != PinBaseType::BallPin)
             return;
+        if (BasePlayerDataProvider& footballer = Player().Real(); Player().TakeBackKick()) {
+            RelaxWithoutPlan(footballer);
+            return;
+        }
         const glm::vec3 from = pin.Transform().Position() + glm::vec3(0, 0.5f, 0);
         feedback::EffectsHelper::PlayMove(*_bus.Service(), "help_hand_wip", 1, from,
             from + glm::vec3(1.5f, -1.5f, 0), {}, "MoveHandEffect");
@@ -172,7 +187,8 @@ private:
             return _playerInfoPin;
         if (_player->HoldsBall())
             return _ballPin;
-        return _player->IsOwn() && _highlightSeconds > 0 ? _highlightPin : nullptr;
+        const bool isIdle = _player->IsOwn() && !_player->Selected() && !_player->GetInput();
+        return isIdle && _highlightSeconds > 0 ? _highlightPin : nullptr;
     }
 
     static bool TakesBallAlong(const BasePlayerDataProvider& footballer)

@@ -106,7 +106,9 @@ void CameraComponent::Update(float seconds)
 void CameraComponent::FollowFingers()
 {
     const engine::Pointers* const pointers = engine::Pointers::Find();
-    if (!pointers || pointers->Fingers().size() != 2) {
+    const bool isFree =
+        core::EnsuredService<world::IInputManager>()->IsDefaultInputMode(); // No plan is dragged.
+    if (!pointers || pointers->Fingers().size() != 2 || !isFree) {
         _rotationAngleBuffer = _zoomMagnitudeBuffer = 0;
         return;
     }

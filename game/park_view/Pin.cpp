@@ -1,9 +1,11 @@
 #include "park_view/Pin.h"
 
+#include "core/DateUtils.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "engine/scene/Object.h"
 #include "feedback/sound/Sounds.h"
+#include "ui/ProgressBar.h"
 #include "ui/WorldGUIUtils.h"
 
 namespace park_view {
@@ -46,6 +48,54 @@ void Pin::OnPress()
 {
     if (_config->ClickOnPress)
         OnClick();
+}
+
+namespace {
+
+// Shows the words of its data, or else its type.
+class TextPin final : public Pin {
+public:
+    void Update(float) override { Refresh(); }
+
+    static const engine::Table kTable;
+
+private:
+    void Refresh() override
+    {
+        const auto* const info = std::any_cast<PinInfo>(&Config()->Data);
+        const auto* const words = std::any_cast<std::string>(&Config()->Data);
+        _text->SetText(info ? (*info)() : words ? *words : Config()->PinType);
+    }
+
+    engine::Handle<engine::Label> _text;
+};
+
+const engine::Table TextPin::kTable = engine::Describe<TextPin, Pin>("TextPin", {{"Text", &TextPin::_text}});
+
+class ProgressPin final : public Pin {
+public:
+    void Update(float) override { Refresh(); }
+
+    static const engine::Table kTable;
+
+private:
+    void Refresh() override
+    {
+        const auto progress = std::any_cast<engine::Ref<PinProgressData>>(Config()->Data);
+        _progressBar->UpdateCurrentAndMaxAmount(static_cast<float>(progress->CurrentProgressAmount),
+            static_cast<float>(progress->MaxProgressAmount));
+        const int64_t seconds = progress->FinishTime.GetRemainingSeconds();
+        _timeLabel->GetObject().SetActive(seconds > 0);
+        _timeLabel->SetText(core::DateUtils::timeSpanString(static_cast<double>(seconds)));
+    }
+
+    engine::Handle<ui::ProgressBar> _progressBar;
+    engine::Handle<engine::Label> _timeLabel;
+};
+
+const engine::Table ProgressPin::kTable = engine::Describe<ProgressPin, Pin>(
+    "ProgressPin", {{"ProgressBar", &ProgressPin::_progressBar}, {"TimeLabel", &ProgressPin::_timeLabel}});
+
 }
 
 }

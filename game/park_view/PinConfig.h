@@ -4,10 +4,12 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Handle.h"
 #include "engine/base/Ref.h"
+#include "model/core/EpochTime.h"
 
 #include <glm/vec3.hpp>
 
 #include <any>
+#include <functional>
 #include <limits>
 #include <string>
 
@@ -67,6 +69,16 @@ struct DragPinConfig : PinConfig {
     }
 
     engine::Handle<world::GameEntity> Entity;
+};
+
+// The data of a text pin whose words change while it is shown. Words that stay are a plain std::string.
+using PinInfo = std::function<std::string()>;
+
+// The data of a progress pin, by Ref: its owner changes it in place.
+struct PinProgressData {
+    int CurrentProgressAmount = 0;
+    int MaxProgressAmount = 1;
+    core::EpochTime FinishTime; // While it lies ahead, the pin counts down to it.
 };
 
 // The owner of pins: an entity module or a scene component.

@@ -2,6 +2,7 @@
 
 #include "engine/draw/MeshRenderer.h"
 #include "engine/movement/Animator.h"
+#include "park/AnimationModule.h"
 #include "world/GameEntity.h"
 #include "world/GameEntityComponent.h"
 
@@ -125,6 +126,46 @@ const engine::Table VisualStateAnimatorComponent::kTable =
             {"State", &VisualStateAnimatorComponent::_state},
             {"AnimatorBool", &VisualStateAnimatorComponent::_animatorBool},
         });
+
+struct StateAnimationBinding {
+    std::string VisualState; // a flag
+    std::string AnimationState;
+
+    static const engine::Table kTable;
+};
+
+const engine::Table StateAnimationBinding::kTable =
+    engine::Describe<StateAnimationBinding>("StateAnimationBinding",
+        {{"VisualState", &StateAnimationBinding::VisualState},
+            {"AnimationState", &StateAnimationBinding::AnimationState}});
+
+// Puts an agent into the animation state of the first listed flag that he has, or into "default".
+class VisualStateAnimationComponent final : public engine::Component, public IVisualStateComponent {
+public:
+    void UpdateVisibility(const VisualGameEntityBinding& binding) override
+    {
+        const auto given = std::ranges::find_if(
+            _bindedStates, [&](auto& entry) { return binding.HasStateFlag(entry.VisualState); });
+        const std::string target = given == _bindedStates.end() ? "default" : given->AnimationState;
+        if (!binding.Entity() || target == _currentState)
+            return;
+        binding.Entity()->GetModule<park::AnimationModule>()->SetVisualState(
+            target, [self = engine::Handle(this), target](animation::AnimationResult result) {
+                if (self && result == animation::AnimationResult::Success)
+                    self->_currentState = target;
+            });
+    }
+
+    static const engine::Table kTable;
+
+private:
+    std::vector<StateAnimationBinding> _bindedStates;
+    std::string _currentState; // the last one that was reached
+};
+
+const engine::Table VisualStateAnimationComponent::kTable =
+    engine::Describe<VisualStateAnimationComponent, engine::Component>(
+        "VisualStateAnimationComponent", {{"BindedStates", &VisualStateAnimationComponent::_bindedStates}});
 
 // Stands on a collider inside a model and passes the pointer on to the nearest clickable object above it.
 class ClickColliderProxy final : public engine::Component, public world::IClickableSceneObject {

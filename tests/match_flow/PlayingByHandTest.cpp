@@ -1,5 +1,5 @@
 #include "engine/canvas/Label.h"
-#include "match/SampleMatch.h"
+#include "match/GameSimulator.h"
 #include "match/opponent/GameKI.h"
 #include "match/pieces/BallBehaviourModule.h"
 #include "match/pieces/GoalBehaviourModule.h"
@@ -12,12 +12,26 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 namespace match_flow {
 namespace {
 
 using Seat = test::MatchByHand::Seat;
 
 glm::vec2 Flat(engine::FixedVector2 place) { return park_view::OnGround(match::ToWorld(place)); }
+
+// An opponent who does nothing but play the ball over the far touchline.
+struct KickIntoTouch final : match::IGameKI {
+    match::Actions CreateOpponentActions(match::Game& game, const match::GameTeam&) override
+    {
+        const auto pass = engine::MakeRef<match::PassBallInput>(*game.GetPlayerWithBallPossession());
+        pass->SetMove(pass->Start() - engine::FixedVector2{4, 0});
+        const auto chain = engine::MakeRef<match::ChainInput>();
+        chain->AddInput(pass);
+        return {chain};
+    }
+};
 
 class PlayingByHand : public testing::Test, public test::MatchByHand {
 protected:
@@ -63,15 +77,27 @@ protected:
 
     void PlayToTheWhistle(const std::string& side)
     {
+        std::set<std::string> seen;
+        const auto picture = [&](bool isTheMoment, const std::string& name, int framesLater) {
+            if (!isTheMoment || !seen.insert(name).second)
+                return;
+            Frames(framesLater, 0.1);
+            Picture(side + '_' + name);
+        };
         while (!Match->IsEnded() && !HasFailure()) {
             const int turn = Match->CurrentTurn();
-            const std::string name = side + std::to_string(turn);
             PlanTurn();
-            Picture(name + "_plan");
+            picture(turn == 2, "planning", 0);
+            picture(turn == Match->GameTemplate()->GameTime, "last_turn", 0);
             Hand.Click(Control("GoArea/Go"));
             ASSERT_TRUE(!Match->TurnActive() || Match->CurrentTurn() > turn);
-            Frames(8, 0.1);
-            Picture(name + "_play");
+            for (int frame = 0; frame < 600 && Match->HasFlag(match::TurnFlags::Executing); ++frame) {
+                picture(frame == 8, "play", 0);
+                picture(Match->Simulator().ExecutingTackles(), "tackle", 5);
+                picture(Match->HasFlag(match::TurnFlags::ExecutingGoalkeeperSave), "save", 3);
+                picture(Match->HasFlag(match::TurnFlags::ExecutingGoal), "goal", 8);
+                Frames(1, 0.1);
+            }
             WaitForPlanning();
         }
         EXPECT_GT(Match->UserTeam().Deeds[match::Deed::Shot], 0);
@@ -178,6 +204,13 @@ TEST_F(PlayingByHand, ADragThatIsCancelledOrOutlastsTheClockGivesBackTheFormerPl
     EXPECT_LT(glm::distance(RunOf(runner), first), 0.05f);
 
     DragFootballer(runner, start - glm::vec2(0, 4));
+    Hand.Press(engine::Key::Back);
+    Hand.Up();
+    ASSERT_EQ(PlanOf(runner), "run");
+    EXPECT_LT(glm::distance(RunOf(runner), first), 0.05f);
+    EXPECT_TRUE(Popups.empty());
+
+    DragFootballer(runner, start - glm::vec2(0, 4));
     while (Match->CurrentTurn() == 1)
         Frames(1, 0.1);
     Hand.MoveBy({40, 0});
@@ -231,7 +264,53 @@ TEST_F(PlayingByHand, TheScreenShowsStatsHelpAndEmotesAndAsksBeforeGivingUp)
     Hand.Wait(0.5);
     Picture("surrender");
     EXPECT_EQ(Popups.back(), "The match ends now, and your opponent wins.");
+    Hand.Press(engine::Key::Back); // closes the question
+    Hand.Wait(0.5);
     EXPECT_FALSE(Match->IsEnded());
+    Hand.Press(engine::Key::Back); // asks it again
+    Hand.Wait(0.5);
+    EXPECT_EQ(Popups.size(), 2u);
+    Hand.Press(engine::Key::Return);
+    EXPECT_TRUE(Match->IsEnded());
+}
+
+TEST_F(PlayingByHand, WhoThrowsInHasThePinToPassFrom)
+{
+    Start(Seat::Home, engine::MakeRef<KickIntoTouch>());
+    GiveBall(*Match->GetEntitesForTeam(Match->OpponentTeam()).at(3), {30, 40});
+    Hand.Click(Control("GoArea/Go"));
+    WaitForPlanning();
+    Picture("throw_in");
+    Footballer& thrower = *Match->GetPlayerWithBallPossession();
+    ASSERT_TRUE(thrower.IsOwn());
+    EXPECT_FLOAT_EQ(PlaceOf(thrower).x, match::PitchDimension.X);
+    DragBall(thrower, PlaceOf(thrower) + glm::vec2(5, 0));
+    Hand.Up();
+    EXPECT_EQ(PlanOf(thrower), "pass");
+}
+
+TEST_F(PlayingByHand, ASecondFingerNeitherAimsNorEndsADrag)
+{
+    Hand.UseFinger();
+    Start();
+    GiveBall(Own(1), {33, 30});
+    const glm::vec2 target = PlaceOf(Own(4)) + glm::vec2(0, 4), other = Pixels(PlaceOf(Own(2)), 1);
+    DragFootballer(Own(4), target);
+    engine::Input& input = engine::Input::Current();
+    for (const auto phase : {engine::TouchPhase::Began, engine::TouchPhase::Moved, engine::TouchPhase::Moved,
+             engine::TouchPhase::Ended}) {
+        const glm::vec2 way(phase == engine::TouchPhase::Began ? 0 : -60, 0);
+        input.Touches.resize(2, {1, other});
+        input.Touches[1] = {1, input.Touches[1].Position + way, way, phase};
+        Frames(1);
+        input.NextFrame();
+    }
+    EXPECT_EQ(park_view::CameraComponent::Instance->Zoom(), 0);
+    EXPECT_EQ(PlanOf(Own(4)), "");
+    Hand.Up();
+    ASSERT_EQ(PlanOf(Own(4)), "run");
+    EXPECT_LT(glm::distance(RunOf(Own(4)), target), 0.05f);
+    EXPECT_EQ(PlanOf(Own(2)), "");
 }
 
 TEST_F(PlayingByHand, MatchesLeaveNothingBehind)

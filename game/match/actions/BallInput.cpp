@@ -70,12 +70,27 @@ void BallInput::SetMove(FixedVector2 target, std::optional<FixedVector2> overrid
     _player->Game().Bus().Publish(
         ShowConeMessage{this, ToWorld(_start), 0, 2 * static_cast<float>(GetTargetVariance(_start, Target)),
             static_cast<float>(GetDistance()), ToWorld(Target), static_cast<float>(MaxDistance()),
-            colours.Start, colours.Middle, colours.End, EstBallDistanceFactor});
+            colours.Start, colours.Middle, colours.End, static_cast<float>(ShownCarry())});
+}
+
+// Returns how many times as far as its target the ball is shown to roll. The preview ends in the net, or as
+// far beyond a line, so that it stays in view.
+Fixed BallInput::ShownCarry() const
+{
+    constexpr FixedVector2 kBeyond{1, Fixed::Tenth * 18};
+    const FixedVector2 least = PitchDimension.Min() - kBeyond, most = PitchDimension.Max() + kBeyond;
+    const FixedVector2 way = Target - _start;
+    Fixed carry(EstBallDistanceFactor);
+    if (way.X != 0)
+        carry = std::min(carry, ((way.X > 0 ? most : least).X - _start.X) / way.X);
+    if (way.Y != 0)
+        carry = std::min(carry, ((way.Y > 0 ? most : least).Y - _start.Y) / way.Y);
+    return std::max(carry, Fixed(0));
 }
 
 void BallInput::MovePreview()
 {
-    const FixedVector2 rest = _start + (Target - _start) * Fixed(EstBallDistanceFactor);
+    const FixedVector2 rest = _start + (Target - _start) * ShownCarry();
     _arrow->Position = ToWorld(_start);
     _arrow->Target = ToWorld(rest);
     _previewBallEntity->GetModule<FixedPointPositionModule>()->SetPosition(rest);

@@ -58,6 +58,7 @@ protected:
 
 private:
     void TakeOver(const BallInput& other);
+    Fixed ShownCarry() const;
     void MovePreview();
 
     engine::Handle<BasePlayerDataProvider> _player;
