@@ -63,4 +63,14 @@ void Form<FixedVector3>::Write(JsonWriter& json, const FixedVector3& value)
     WriteComponents(json, {value.X, value.Y, value.Z});
 }
 
+bool Form<FixedQuaternion>::Read(const JsonValue& json, FixedQuaternion& value)
+{
+    return ReadComponents(json, {&value.X, &value.Y, &value.Z, &value.W});
+}
+
+void Form<FixedQuaternion>::Write(JsonWriter& json, const FixedQuaternion& value)
+{
+    WriteComponents(json, {value.X, value.Y, value.Z, value.W});
+}
+
 }

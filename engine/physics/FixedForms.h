@@ -23,3 +23,9 @@ struct engine::Form<engine::FixedVector3> {
     static bool Read(const JsonValue& json, FixedVector3& value);
     static void Write(JsonWriter& json, const FixedVector3& value);
 };
+
+template <>
+struct engine::Form<engine::FixedQuaternion> {
+    static bool Read(const JsonValue& json, FixedQuaternion& value);
+    static void Write(JsonWriter& json, const FixedQuaternion& value);
+};

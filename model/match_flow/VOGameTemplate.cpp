@@ -1,7 +1,6 @@
 #include "model/match_flow/VOGameTemplate.h"
 
 #include "engine/base/Json.h"
-#include "engine/base/Log.h"
 #include "engine/base/Table.h"
 #include "model/club/VOLeagueTemplate.h"
 

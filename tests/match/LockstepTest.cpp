@@ -1,5 +1,6 @@
 #include "match/GameSimulator.h"
 #include "match/actions/ActionLists.h"
+#include "match/opponent/GameKI.h"
 #include "park/InstanceManager.h"
 #include "support/Match.h"
 
@@ -141,13 +142,50 @@ TEST(GoldenMatch, IsTheSameWithEveryCompilerAndOptimisation)
     EXPECT_EQ(turns[16].Draws, 36u);
 }
 
+// Plays the turns of one side again from what a match has kept of them.
+class Recording final : public IGameKI {
+public:
+    explicit Recording(std::vector<TurnRecord> turns)
+        : _turns(std::move(turns))
+    {
+    }
+
+    Actions CreateOpponentActions(Game& game, const GameTeam& side) override
+    {
+        const TurnRecord& turn = _turns.at(game.History().size());
+        while (game.Pitch().Random.Draws() < turn.DrawsAtStart)
+            game.Pitch().Random.Value();
+        return ReadActions(game, side.IsHomeTeam ? turn.HomeActions : turn.AwayActions);
+    }
+
+private:
+    std::vector<TurnRecord> _turns;
+};
+
+TEST(History, PlaysAMatchOfTheComputerAgain)
+{
+    test::Match match;
+    match.Start({.Seed = 5});
+    match.Game->SetPlanner(Side::User, engine::MakeRef<GameKI>(3, 1));
+    match.Game->SetPlanner(Side::Opponent, engine::MakeRef<GameKI>(6, 2));
+    PlayToEnd(*match.Game);
+    const std::vector<TurnRecord> turns = match.Game->History();
+
+    match.Start({.Seed = 5});
+    for (const Side side : {Side::User, Side::Opponent})
+        match.Game->SetPlanner(side, engine::MakeRef<Recording>(turns));
+    PlayToEnd(*match.Game);
+
+    EXPECT_TRUE(match.Game->History() == turns);
+}
+
 TEST(Endurance, ASurrenderAtAnyStepLeavesNothingBehind)
 {
     test::Match match;
     const auto& entities =
         match.Stadium.Services().GetService<park::IInstanceManager>()->Current().EntityManager;
     size_t living = 0;
-    for (int seed = 0; seed < 40; ++seed) {
+    for (int seed = 0; seed < 45; ++seed) {
         const auto game = match.Stadium.NewGame(SampleRecord({.Seed = seed}), "home");
         const size_t livingNow = engine::HandleBase::All().size();
         if (seed > 1) {
@@ -155,10 +193,10 @@ TEST(Endurance, ASurrenderAtAnyStepLeavesNothingBehind)
         }
         living = livingNow;
 
-        game->SetPlanner(Side::Opponent, MakeScriptedSide(seed));
+        game->SetPlanner(Side::Opponent, engine::MakeRef<GameKI>(seed % 10, seed));
         game->Start();
         RestlessHand hand(*game, seed);
-        for (int step = 0; step < seed * 47 && !game->IsEnded(); ++step) {
+        for (int step = 0; step < seed * seed * 4 && !game->IsEnded(); ++step) {
             if (game->TurnActive()) {
                 hand.Plan();
                 if (step % 3 == 0)
