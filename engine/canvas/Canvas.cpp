@@ -1,6 +1,7 @@
 #include "engine/canvas/Canvas.h"
 
 #include "engine/base/Log.h"
+#include "engine/canvas/Magnified.h"
 #include "engine/canvas/Painter.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
@@ -315,7 +316,7 @@ void Canvas::Draw(Graphic& graphic, const Box& area)
 {
     graphic._isDrawn = true;
     graphic._drawn.Clear();
-    Painter painter(graphic._drawn, _pixels);
+    Painter painter(graphic._drawn, _pixels * Magnified::Of(graphic.GetObject()));
     Guard([&] { graphic.Draw(painter, area); });
     glm::vec2 low(1e9f), high(-1e9f);
     for (const PaintVertex& vertex : graphic._drawn.Vertices) {

@@ -205,6 +205,15 @@ TEST(BoosterScreens, ALegendaryCardAnnouncesItself)
     EXPECT_EQ(player.ShownCards().size(), 1U);
 }
 
+TEST(BoosterScreens, AnOpeningThatTheServerRefusesLeavesNobodyWaiting)
+{
+    Opener player;
+    player.Game.Get<net::IChanges>()->Adopt([](model::Club& club) { AddBooster(club, "booster_gold"); });
+    player.Game.Get<IBoosterManager>()->OpenBooster("booster_gold");
+    player.Game.RunUntil([&] { return player.Popup() != nullptr; });
+    EXPECT_EQ(player.Popup()->PopupType(), "ErrorNotification");
+}
+
 TEST(BoosterScreens, ClosingTheGameAtAnyStepShowsTheSameCardsAgain)
 {
     std::string cards;

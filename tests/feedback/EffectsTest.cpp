@@ -205,7 +205,7 @@ TEST_F(Effects, MusicFadesOverToTheLastWish)
 }
 
 // Each pattern finds the name of a sound or an effect in the lines that contain its hint.
-TEST(EffectNames, AllThatCodeAndPrefabsUseAreInTheContent)
+TEST(EffectNames, AllThatCodeAndDataUseAreInTheContent)
 {
     const struct {
         const char* hint;
@@ -215,6 +215,7 @@ TEST(EffectNames, AllThatCodeAndPrefabsUseAreInTheContent)
         {"Sound", std::regex(R"re((?:PlaySound\(|SoundLoop\(|[sS]ound = )"([^"]+)")re"), true},
         {"Sound=", std::regex(R"re(Sound=(\w+))re"), true},
         {"_loop", std::regex(R"re("(\w+_loop)")re"), true},
+        {"Glows", std::regex(R"re("(\w+Glows)")re"), false},
         {"Effect", std::regex(R"re("(\w+Effect(?:_\w+)?)"(?!, ?[&{]|,$))re"), false},
     };
     const std::regex anyName(R"re("(\w+)")re");
@@ -239,6 +240,10 @@ TEST(EffectNames, AllThatCodeAndPrefabsUseAreInTheContent)
             }
         }
     }
+    const std::string dialogues = engine::ReadFile(root / "data/templates/dialogues.getDialogues.json").value();
+    const std::regex speaker(R"re("speaker": "(\w+)")re");
+    for (std::sregex_iterator found(dialogues.begin(), dialogues.end(), speaker), end; found != end; ++found)
+        sounds.insert(found->str(1) + "_hi");
     EXPECT_GT(sounds.size(), 40U);
     for (const std::string& sound : sounds)
         EXPECT_TRUE(engine::SoundClip::Exists(sound)) << sound;
