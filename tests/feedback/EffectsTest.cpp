@@ -240,7 +240,8 @@ TEST(EffectNames, AllThatCodeAndDataUseAreInTheContent)
             }
         }
     }
-    const std::string dialogues = engine::ReadFile(root / "data/templates/dialogues.getDialogues.json").value();
+    const std::string dialogues =
+        engine::ReadFile(root / "data/templates/dialogues.getDialogues.json").value();
     const std::regex speaker(R"re("speaker": "(\w+)")re");
     for (std::sregex_iterator found(dialogues.begin(), dialogues.end(), speaker), end; found != end; ++found)
         sounds.insert(found->str(1) + "_hi");
