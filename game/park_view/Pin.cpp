@@ -1,6 +1,7 @@
 #include "park_view/Pin.h"
 
 #include "core/DateUtils.h"
+#include "economy/PriceTexts.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "engine/scene/Object.h"
@@ -52,7 +53,7 @@ void Pin::OnPress()
 
 namespace {
 
-// Shows the words of its data, or else its type.
+// Shows the words or the price of its data, or else its type.
 class TextPin final : public Pin {
 public:
     void Update(float) override { Refresh(); }
@@ -64,7 +65,11 @@ private:
     {
         const auto* const info = std::any_cast<PinInfo>(&Config()->Data);
         const auto* const words = std::any_cast<std::string>(&Config()->Data);
-        _text->SetText(info ? (*info)() : words ? *words : Config()->PinType);
+        const auto* const price = std::any_cast<economy::VOPrice>(&Config()->Data);
+        _text->SetText(info ? (*info)()
+                : words     ? *words
+                : price     ? economy::StringWithIcon(*price)
+                            : Config()->PinType);
     }
 
     engine::Handle<engine::Label> _text;

@@ -277,7 +277,7 @@ TEST_F(PlayingByHand, TheScreenShowsStatsHelpAndEmotesAndAsksBeforeGivingUp)
 TEST_F(PlayingByHand, WhoThrowsInHasThePinToPassFrom)
 {
     Start(Seat::Home, engine::MakeRef<KickIntoTouch>());
-    GiveBall(*Match->GetEntitesForTeam(Match->OpponentTeam()).at(3), {30, 40});
+    GiveBall(*Match->GetEntitesForTeam(Match->OpponentTeam()).at(3), {30, 27}); // below the score
     Hand.Click(Control("GoArea/Go"));
     WaitForPlanning();
     Picture("throw_in");

@@ -6,7 +6,8 @@
 namespace match {
 namespace {
 
-// Lets the people of a stand jump from a goal until the next turn. Their clip plays on the same object.
+// Lets the people of a stand jump from a goal until the next turn, and after the whistle. Their clip plays on
+// the same object.
 class Crowd final : public ui::ViewModelBehavior {
 public:
     static const engine::Table kTable;
@@ -17,6 +18,7 @@ private:
     void Init() override
     {
         On<GoalScoredMessage>([this](auto&) { _cheers = true; });
+        On<GameEndedMessage>([this](auto&) { _cheers = true; });
         On<TurnStartedEndedMessage>([this](auto&) { _cheers = false; });
     }
 

@@ -24,6 +24,18 @@ void Paint(park::ColorSchemeModule& scheme, ColorPart part, const engine::Ref<cl
         scheme.SetColor(part, {share(colour->R), share(colour->G), share(colour->B), 1});
 }
 
+// A keeper's shirt is a plain one, because stripes look alike with their colours the other way round.
+engine::Ref<club::VOAvatar> KitOf(const VOPlayerData& data)
+{
+    const engine::Ref<club::VOAvatar>& kit = data.Team->Data->TeamAvatar;
+    if (data.Player->PlayerType != club::PlayerType::Goalkeeper || !kit || !kit->Shirt)
+        return kit;
+    const auto own = engine::MakeRef<club::VOAvatar>(*kit);
+    own->Shirt = engine::MakeRef<club::VOAvatarEquipment>(*kit->Shirt);
+    own->Shirt->TextureName = "shirt_01";
+    return own;
+}
+
 // A keeper wears the two colours of the shirt the other way round.
 void PaintFootballer(park::ColorSchemeModule& scheme, const VOPlayerData& data)
 {
@@ -62,7 +74,7 @@ void PlayerFactory::AddModules(world::GameEntity& entity, const VOPlayerData& da
     park::AddAgentModules(entity, _messageBus);
     if (!data.IsGhost)
         PaintFootballer(AddModule<park::ColorSchemeModule>(entity), data);
-    AddModule<club::AvatarModule>(entity, data.Player->Avatar, data.Team->Data->TeamAvatar);
+    AddModule<club::AvatarModule>(entity, data.Player->Avatar, KitOf(data));
     entity.SetCurrentState(world::GameEntityState::Default);
 }
 
