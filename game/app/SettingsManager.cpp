@@ -28,12 +28,8 @@ public:
         , _changes(changes)
         , _sounds(sounds)
         , _music(music)
-        , _received(bus->Subscribe<UserDataReceivedMessage>([this](auto& message) {
-            // The stored values of a former player may just have been deleted.
-            SetMusicVolume(_musicVolume);
-            SetSFXVolume(_sfxVolume);
-            Announce(message.UserData->Settings);
-        }))
+        , _received(bus->Subscribe<UserDataReceivedMessage>(
+              [this](auto& message) { Announce(message.UserData->Settings); }))
     {
         SetMusicVolume(Stored().GetFloat(kMusicVolume, kFirstMusicVolume));
         SetSFXVolume(Stored().GetFloat(kSfxVolume, 0));

@@ -90,10 +90,6 @@ private:
         On<PlayerSoldMessage>([this](auto& message) {
             economy::CollectMoney(*_bus, economy::Currency::Default, message.Price, feedback::kScreenMiddle);
         });
-        On<TeamStaminaFullMessage>([this](auto&) {
-            _bus->Publish(feedback::ShowTextMessage(this, Loca::Get("popup_team_stamina_full_text"),
-                Loca::Get("popup_team_stamina_full_title"), "icon_stamina_full"));
-        });
         IsInitializedSelf = true;
     }
 

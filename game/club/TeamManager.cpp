@@ -1,10 +1,11 @@
 #include "club/TeamManager.h"
 
 #include "club/PlayerManager.h"
-#include "club/PlayerNotificationData.h"
+#include "club/players/PlayerDialogs.h"
 #include "core/InitializableService.h"
 #include "core/Localization.h"
 #include "economy/PaymentManager.h"
+#include "economy/PriceTexts.h"
 #include "feedback/PopupMessages.h"
 #include "model/club/PlayerRules.h"
 #include "model/club/SquadChanges.h"
@@ -91,6 +92,10 @@ private:
         On<TeamPlayerUpdatedMessage>([this](auto& message) {
             _changes->Make(UpdateTeamSlotCommand{message.SlotNumber, message.Player->Id});
         });
+        On<TeamStaminaFullMessage>([this](auto&) {
+            if (!_isFixing)
+                Tell("popup_team_stamina_full", "icon_stamina_full");
+        });
         IsInitializedSelf = true;
     }
 
@@ -114,13 +119,6 @@ private:
         return players;
     }
 
-    void ShowRetired(const engine::Ref<VOPlayer>& player)
-    {
-        const auto data = engine::MakeRef<PlayerRetiredNotificationData>();
-        data->Player = player;
-        _bus->Publish(feedback::ShowPopupMessage(this, {"PlayerRetiredNotification", {}, data}));
-    }
-
     void OfferContracts(const Callback& onFixed)
     {
         const Players players = Needing(Obstacle::Contract);
@@ -129,8 +127,7 @@ private:
                  {{"contracts", ChooseContracts(Club(), players).size()}, {"players", players.size()}}),
                 [this, onFixed](auto&) { UseItems(Obstacle::Contract, onFixed); }},
             {Loca::Get("popup_player_no_contract_refill_default",
-                 {{"amount",
-                     PriceFor<IncreaseContractTimeRequest>(players) + "<sprite name=\"currency_default\">"}}),
+                 {{"amount", PriceFor<IncreaseContractTimeRequest>(players)}}),
                 [this, onFixed](auto&) { Pay<IncreaseContractTimeRequest>(Obstacle::Contract, onFixed); }},
         };
         _bus->Publish(feedback::ShowTextMessage(this,
@@ -146,8 +143,7 @@ private:
                  {{"drinks", ChooseDrinks(Club(), players).size()}, {"playerCount", players.size()}}),
                 [this, onFixed](auto&) { UseItems(Obstacle::Stamina, onFixed); }},
             {Loca::Get("popup_player_no_stamina_refill_premium",
-                 {{"amount",
-                     PriceFor<RefillStaminaRequest>(players) + "<sprite name=\"currency_premium\">"}}),
+                 {{"amount", PriceFor<RefillStaminaRequest>(players)}}),
                 [this, onFixed](auto&) { Pay<RefillStaminaRequest>(Obstacle::Stamina, onFixed); }},
         };
         const auto data = engine::MakeRef<feedback::StandardNotificationData>();
@@ -160,10 +156,12 @@ private:
     template <class Request>
     std::string PriceFor(const Players& players) const
     {
-        int64_t sum = 0;
-        for (const engine::Ref<VOPlayer>& player : players)
-            sum += Request{.PlayerId = player->Id}.Price(Club()).First().Amount;
-        return std::to_string(sum);
+        economy::VOPrice sum;
+        for (const engine::Ref<VOPlayer>& player : players) {
+            const economy::VOPrice his = Request{.PlayerId = player->Id}.Price(Club()).First();
+            sum = {his.Currency, sum.Amount + his.Amount};
+        }
+        return economy::StringWithIcon(sum);
     }
 
     // Both remedies look anew at who needs them, because stamina comes back while the offer is open.
@@ -178,6 +176,7 @@ private:
                 isStamina ? kStaminaIcon : kContractIcon);
             return;
         }
+        const engine::Subscription fixing = BeginFixing();
         for (const ItemForPlayer& item : items)
             _consumables->Consume(item.ProductId, *PlayerOf(Club(), item.PlayerId));
         CheckAgain(onFixed);
@@ -186,11 +185,19 @@ private:
     template <class Request>
     void Pay(Obstacle obstacle, const Callback& onFixed)
     {
+        const engine::Subscription fixing = BeginFixing();
         for (const engine::Ref<VOPlayer>& player : Needing(obstacle)) {
             if (!_payments->ExecuteRequest(Request{.PlayerId = player->Id}))
                 return;
         }
         CheckAgain(onFixed);
+    }
+
+    // A remedy leads straight to the match, where a popup about the rested team would cover the count-down.
+    engine::Subscription BeginFixing()
+    {
+        _isFixing = true;
+        return engine::Subscription([this] { _isFixing = false; });
     }
 
     void CheckAgain(const Callback& onFixed)
@@ -214,6 +221,7 @@ private:
     core::Service<net::IBatchManager> _batches;
     core::Service<economy::IPaymentManager> _payments;
     core::Service<products::IConsumablesManager> _consumables;
+    bool _isFixing = false;
 };
 
 }

@@ -162,16 +162,20 @@ void PlayPaymentEffect(core::IMessageBus& bus, Currency currency, int64_t amount
         engine::ToInt32(static_cast<double>(amount)), GetDropLocationForCurrency(currency), to);
 }
 
+void WithholdMoney(Currency currency, int64_t amount)
+{
+    if (BalanceWidget::Instance)
+        BalanceWidget::Instance->Withhold(currency, amount);
+}
+
 void CollectMoney(core::IMessageBus& bus, Currency currency, int64_t amount, const glm::vec3& from)
 {
-    const engine::Handle<BalanceWidget> widget = BalanceWidget::Instance;
-    if (!widget)
+    if (!BalanceWidget::Instance)
         return;
-    widget->Withhold(currency, amount);
-    Fly(bus, currency, amount, from, [widget, currency, amount] {
+    WithholdMoney(currency, amount);
+    Fly(bus, currency, amount, from, [currency, amount] {
         feedback::Sounds::PlaySound("coin");
-        if (widget)
-            widget->Withhold(currency, -amount);
+        WithholdMoney(currency, -amount);
     });
 }
 

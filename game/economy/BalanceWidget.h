@@ -19,6 +19,10 @@ void PlayMoneyEffect(core::IMessageBus& bus, Currency currency, int64_t amount, 
 // Lets money that has been paid fly out of the corner.
 void PlayPaymentEffect(core::IMessageBus& bus, Currency currency, int64_t amount, const glm::vec3& to);
 
+// Leaves money that a change has credited out of the count, until the same amount is
+// given back as a negative one.
+void WithholdMoney(Currency currency, int64_t amount);
+
 // Lets money fly to the corner that a change has credited in this very frame. The corner counts it when it
 // lands.
 void CollectMoney(core::IMessageBus& bus, Currency currency, int64_t amount, const glm::vec3& from);

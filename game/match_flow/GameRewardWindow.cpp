@@ -3,6 +3,7 @@
 #include "club/TeamManager.h"
 #include "club/look/PlayerPortraitViewModel.h"
 #include "core/Localization.h"
+#include "economy/BalanceWidget.h"
 #include "engine/canvas/Control.h"
 #include "engine/canvas/Group.h"
 #include "engine/movement/Tween.h"
@@ -16,6 +17,7 @@
 #include "match_flow/GameRewardManager.h"
 #include "match_flow/SimpleGameTeamViewModel.h"
 #include "model/match_flow/VOGameTemplate.h"
+#include "model/triggers/RewardActions.h"
 #include "net/Changes.h"
 #include "triggers/ActionDisplay.h"
 #include "triggers/ActionViewModel.h"
@@ -83,10 +85,8 @@ public:
 
     void OnClosed() override
     {
-        _bus->Publish(_windowAction->NavigateWhenClosing.value_or(
-            ui::Navigate{this, "MainWindow", ui::NavigateAction::Show, ui::kMainWindowMode}));
-        _bus->Publish(
-            feedback::SetPopupManagerFlagMessage{this, feedback::PopupFlag::ShowDuringMatch, false});
+        const ui::Navigate main{this, "MainWindow", ui::NavigateAction::Show, ui::kMainWindowMode};
+        _bus->Publish(_windowAction ? _windowAction->NavigateWhenClosing.value_or(main) : main);
     }
 
     static const engine::Table kTable;
@@ -98,13 +98,21 @@ private:
         if (!_windowAction)
             return;
         const match::Game& game = *_windowAction->Game;
+        On<ShowEmoteMessage>([this](auto& message) { OnEmote(message); });
+        On<feedback::PopupClosedMessage>([this](auto&) {
+            if (_buttons->IsActiveSelf())
+                ShowBalance(); // The navigator has just put it back.
+        });
+        if (std::exchange(_shownGame, _windowAction->Game.Get()).Get() == &game) {
+            StartRoutine(Resume());
+            return;
+        }
         _gameResult = ReportOf(game).Result();
         _isPending = game.GameTemplate()->Type != GameType::Offline;
         _isHurried = false;
         _grantedRewards.clear();
         MayNotClose = ui::CloseRestriction::HardwareButton | ui::CloseRestriction::Message;
         On<GameRewardsGrantedMessage>([this](auto& message) { OnRewardsGranted(message); });
-        On<ShowEmoteMessage>([this](auto& message) { OnEmote(message); });
 
         _title->SetText(
             Loca::Get("game_reward_window_title", {{"name", Loca::Get(game.GameTemplate()->NameKey())}}));
@@ -112,6 +120,7 @@ private:
         _awayTeam->SetTeam(game.OpponentTeam().Data);
         _rematchButton->SetInteractable(false); // The computer grants none.
         _stage->SetAlpha(0);
+        _hurry->SetActive(true);
         _winnerHome->SetActive(false);
         _winnerAway->SetActive(false);
         for (const engine::Handle<engine::Object>& part : _hiddenAtFirst)
@@ -119,8 +128,14 @@ private:
         StartRoutine(Present());
     }
 
+    // The popups that have waited for the match may come now, wherever the player goes from here.
     void DeInit() override
     {
+        if (_bus.Ensured())
+            _bus->Publish(
+                feedback::SetPopupManagerFlagMessage{this, feedback::PopupFlag::ShowDuringMatch, false});
+        while (!_withheld.empty())
+            CountMoney(_withheld.back());
         for (const engine::Ref<feedback::ParticleVisualEffect>& effect : std::exchange(_rewardEffects, {}))
             effect->Remove();
         BaseWindow::DeInit();
@@ -131,8 +146,22 @@ private:
         if (message.Reward->GameId != _gameResult.GameId)
             return;
         _gameResult = *message.Reward;
+        if (!_hurry->IsActiveSelf())
+            return; // It comes too late to be handed over.
         _grantedRewards = CombineRewards(message.GrantedRewards);
         _isPending = false;
+        for (const engine::Ref<IVisualizableAction>& reward : _grantedRewards) {
+            if (const auto money = engine::RefCast<triggers::GrantBalanceAction>(reward)) {
+                economy::WithholdMoney(money->Currency, money->Amount);
+                _withheld.push_back(money);
+            }
+        }
+    }
+
+    void CountMoney(engine::Ref<triggers::GrantBalanceAction> money)
+    {
+        if (std::erase(_withheld, money) > 0)
+            economy::WithholdMoney(money->Currency, -money->Amount);
     }
 
     void OnEmote(const ShowEmoteMessage& message)
@@ -153,10 +182,22 @@ private:
         co_await Pause(kBanner);
         co_await AwaitResult();
         MayNotClose = ui::CloseRestriction::HardwareButton;
+        ShowBalance();
         for (size_t i = 0; i < _grantedRewards.size(); ++i)
             co_await HandOver(_grantedRewards[i]);
         ShowScore();
     }
+
+    // The player is back from a window that the balance has led him to. The navigator sets the mode after
+    // Init.
+    engine::Routine Resume()
+    {
+        co_await engine::NextFrame();
+        ShowBalance();
+        ShowScore();
+    }
+
+    void ShowBalance() { _bus->Publish(ui::ChangeWindowOverlayMessage{this, ui::WindowMode::ShowBalance}); }
 
     engine::Routine Pause(double seconds)
     {
@@ -196,16 +237,21 @@ private:
             feedback::EffectsHelper::PlayParticles(*_bus.Service(), "RewardEffect", _reward->IconPosition()));
         co_await Pause(kRewardShown);
         for (int i = 0; i < std::min(reward->Amount, kMostIcons) && !_isHurried; ++i) {
-            FlyToClub(*reward);
+            Fly(reward);
             co_await Pause(kBetweenIcons);
         }
+        CountMoney(engine::RefCast<triggers::GrantBalanceAction>(reward));
         co_await Pause(kRewardShown);
     }
 
-    void FlyToClub(const IVisualizableAction& reward)
+    // Money flies to the balance, and all else to the club.
+    void Fly(const engine::Ref<IVisualizableAction>& reward)
     {
-        feedback::EffectsHelper::PlayMove(*_bus.Service(), triggers::DisplayOf(reward).Icon, 1,
-            _reward->IconPosition(), _rewardTarget->Transform().Position(), {}, "CollectGlows");
+        const auto money = engine::RefCast<triggers::GrantBalanceAction>(reward);
+        const glm::vec3 to = money ? economy::GetDropLocationForCurrency(money->Currency)
+                                   : _rewardTarget->Transform().Position();
+        feedback::EffectsHelper::PlayMove(*_bus.Service(), triggers::DisplayOf(*reward).Icon, 1,
+            _reward->IconPosition(), to, {}, "CollectGlows");
     }
 
     void ShowScore()
@@ -218,7 +264,8 @@ private:
         if (_gameResult.IsCollected && !_gameResult.UserLeft)
             ShowExperience();
         _buttons->SetActive(true);
-        _bus->Publish(ui::ChangeWindowOverlayMessage{this, ui::WindowMode::ShowBalance});
+        _hurry->SetActive(false);
+        _continueButton->Select();
     }
 
     // Those who did most are marked, unless all did the same.
@@ -247,17 +294,19 @@ private:
     engine::Handle<engine::Label> _title, _banner, _score;
     engine::Colour _winColour, _plainColour;
     engine::Handle<SimpleGameTeamViewModel> _homeTeam, _awayTeam;
-    engine::Handle<engine::Object> _winnerHome, _winnerAway, _waiting, _rewardTarget, _buttons;
+    engine::Handle<engine::Object> _winnerHome, _winnerAway, _waiting, _rewardTarget, _buttons, _hurry;
     engine::Handle<triggers::ActionViewModel> _reward;
     engine::Handle<ui::ListConfig> _playerList;
-    engine::Handle<engine::Button> _rematchButton;
+    engine::Handle<engine::Button> _rematchButton, _continueButton;
     engine::Handle<EmoteListViewModel> _chatList;
     engine::Handle<EmoteBubbleViewModel> _ownBubble, _opponentBubble;
 
+    engine::Handle<match::Game> _shownGame;
     VOGameReward _gameResult; // as this game saw it, until the server's is there
     bool _isPending = false;
     bool _isHurried = false;
     triggers::VisualizableActions _grantedRewards;
+    std::vector<engine::Ref<triggers::GrantBalanceAction>> _withheld; // The balance does not show these yet.
     std::vector<engine::Ref<feedback::ParticleVisualEffect>> _rewardEffects;
     core::EnsuredService<IGameRewardManager> _rewards;
     core::EnsuredService<club::ITeamManager> _teamManager;
@@ -285,6 +334,8 @@ const engine::Table GameRewardWindow::kTable =
             {"PlayerList", &GameRewardWindow::_playerList},
             {"Buttons", &GameRewardWindow::_buttons},
             {"RematchButton", &GameRewardWindow::_rematchButton},
+            {"ContinueButton", &GameRewardWindow::_continueButton},
+            {"Hurry", &GameRewardWindow::_hurry},
             {"ChatList", &GameRewardWindow::_chatList},
             {"OwnBubble", &GameRewardWindow::_ownBubble},
             {"OpponentBubble", &GameRewardWindow::_opponentBubble},

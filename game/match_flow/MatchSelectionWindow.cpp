@@ -11,6 +11,7 @@
 #include "triggers/ActionViewModel.h"
 #include "ui/BaseWindow.h"
 #include "ui/ListProvider.h"
+#include "ui/Pieces.h"
 #include "ui/ProgressBar.h"
 
 #include <algorithm>
@@ -40,6 +41,10 @@ public:
         _startText->SetText(match->Price.Amount == 0 ? Loca::Get("match_selection_window_button_start_free")
                                                      : Loca::Get("match_selection_window_button_start",
                                                          {{"price", economy::StringWithIcon(match->Price)}}));
+        const bool isAffordable =
+            economy::CheckPrice(_changes->Club(), match->Price) == economy::PaymentFailure::None;
+        _startPlate->SetColour(ui::StyleColour(isAffordable ? "secondary" : "raised"));
+        _startText->SetColour(ui::StyleColour(isAffordable ? "text" : "warning"));
         ShowTier();
         ShowProgress();
     }
@@ -78,7 +83,7 @@ private:
     }
 
     engine::Handle<engine::Label> _name, _rules, _startText, _cupTypeTitle, _matchesWonText;
-    engine::Handle<engine::Image> _card, _cupStar;
+    engine::Handle<engine::Image> _card, _cupStar, _startPlate;
     std::vector<engine::Colour> _tierColours, _tierFields; // the two colours of the card, by tier
     engine::Handle<ui::ListConfig> _winRewards, _participationRewards;
     engine::Handle<ui::ProgressBar> _matchesWonBar;
@@ -93,6 +98,7 @@ const engine::Table MatchViewModel::kTable =
             {"Name", &MatchViewModel::_name},
             {"Rules", &MatchViewModel::_rules},
             {"StartText", &MatchViewModel::_startText},
+            {"StartPlate", &MatchViewModel::_startPlate},
             {"CupTypeTitle", &MatchViewModel::_cupTypeTitle},
             {"CupStar", &MatchViewModel::_cupStar},
             {"Card", &MatchViewModel::_card},
@@ -134,7 +140,12 @@ private:
         if (!_userManager->User()->Settings->UsernameValidated)
             _userManager->EditUserName(app::IUserManager::Abort::Refused);
         _playerManager->HandleTeamLimit(WindowType());
+        On<economy::BalanceChanged>([this](auto&) { Refresh(); });
+        Refresh();
+    }
 
+    void Refresh()
+    {
         std::vector<engine::Ref<VOMatchTemplate>> matches = _matchManager->Templates();
         std::ranges::stable_sort(matches, {}, [](const auto& match) { return match->Price.Amount; });
         _matchList->Show<MatchViewModel>(matches, [](auto& card, auto& match) { card.UpdateData(match); });

@@ -1,3 +1,4 @@
+#include "engine/base/Text.h"
 #include "model/club/LeagueRules.h"
 #include "model/club/LookChanges.h"
 #include "model/club/PlayerRules.h"
@@ -6,6 +7,7 @@
 #include "model/park/EmployeeRules.h"
 #include "model/products/ConsumeProductCommand.h"
 #include "model/products/WarehouseRules.h"
+#include "net/BatchManager.h"
 #include "net/Changes.h"
 #include "support/Clubs.h"
 #include "support/Game.h"
@@ -150,6 +152,31 @@ TEST(ClubJourney, AThousandChangesOfAllKindsLeaveTheSameClubOnBothSides)
     }
     const test::LocalGame game;
     EXPECT_EQ(Record(game.Club()), before);
+}
+
+TEST(ClubJourney, ForgedCommandsChangeNothingOnTheServer)
+{
+    test::LocalGame game;
+    game.Arrange([](model::Club& club) { test::Footballer(club, 1).MatchesPlayed = 1000; });
+    const char* const forgeries[] = {
+        R"({"command_name": "playerLevelUp", "player_id": "TOM", "level": 12})",
+        R"({"command_name": "raisePlayerStat", "player_id": "TOM", "stat": "pace", "amount": 1})",
+        R"({"command_name": "exchangeWithTalent", "id": "TOM"})",
+        R"({"command_name": "exchangeWithTalent", "id": "TOM", "new_player_id": "TOM"})",
+        R"({"command_name": "buyEmployee", "template_id": "trainer_2", "instance_id": "x", "price_payed": 1})",
+        R"({"command_name": "consumeProduct", "player_id": "TOM", "product_id": "product_contract_bronze", "amount": -1})",
+        R"({"command_name": "changeAvatar", "shirt": {"texture": "shirt_08"}})",
+        R"({"command_name": "changeEmblem"})",
+        R"({"command_name": "endLeague"})",
+        R"({"command_name": "collectMatchRewards", "result_id": "TOM"})",
+    };
+    for (const char* forgery : forgeries) {
+        const std::string entry =
+            engine::ReplaceAll(forgery, "TOM", test::Footballer(game.Club(), 1).Id.Value());
+        game.Get<net::IBatchManager>()->LazyBatch().AddBatchAction(
+            {engine::FromJson<net::TransferData>(entry), {}, [](auto&) {}});
+    }
+    game.ExpectSameOnServer();
 }
 
 }

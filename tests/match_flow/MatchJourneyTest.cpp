@@ -1,6 +1,8 @@
+#include "app/UserManager.h"
 #include "club/LeagueManager.h"
+#include "core/Localization.h"
 #include "core/Logger.h"
-#include "engine/canvas/Label.h"
+#include "economy/Bank.h"
 #include "match/Game.h"
 #include "match_flow/GameRewardManager.h"
 #include "match_flow/GameRewardWindow.h"
@@ -11,7 +13,7 @@
 #include "model/triggers/RewardActions.h"
 #include "net/Changes.h"
 #include "support/Clubs.h"
-#include "support/Player.h"
+#include "support/Visitor.h"
 
 #include <fmt/format.h>
 
@@ -21,26 +23,20 @@ namespace {
 using economy::Currency;
 using test::Footballer;
 
-class MatchJourney : public testing::Test, public test::LocalGame {
+class MatchJourney : public testing::Test, public test::Visitor {
 protected:
-    MatchJourney() { You.WaitFor("MainWindow"); }
+    const model::Club& Club() const { return Game.Club(); }
 
-    void TakeAName() { Get<net::IChanges>()->Make(app::SetLoginPasswordCommand{.Login = "Jim"}); }
+    void TakeAName() { Game.Get<net::IChanges>()->Make(app::SetLoginPasswordCommand{.Login = "Jim"}); }
 
     // Answers whatever is told or celebrated, the way somebody in a hurry does.
     void DismissPopups()
     {
-        for (Frames(5, 0.1); !You.Popup().empty(); Frames(5, 0.1))
-            You.Hand.Press(engine::Key::Back);
-    }
-
-    std::string TextOf(const std::string& label) const
-    {
-        return engine::Handle(You.Find(label))->Get<engine::Label>()->Text();
+        for (Game.Frames(5, 0.1); !PopupType().empty(); Game.Frames(5, 0.1))
+            Hand.Press(engine::Key::Back);
     }
 
     engine::Subscription Logging = core::WriteLogToConsole(); // so that a listener that throws fails the test
-    test::Player You{*this};
 };
 
 TEST_F(MatchJourney, ANewClubNamesItselfAndPlaysTenDuelsFromTheMainWindow)
@@ -48,39 +44,39 @@ TEST_F(MatchJourney, ANewClubNamesItselfAndPlaysTenDuelsFromTheMainWindow)
     for (int played = 1; played <= 10; ++played) {
         SCOPED_TRACE(played);
         DismissPopups();
-        You.Click("Play");
+        ClickWhenShown("Play");
         if (played == 1) {
-            You.Click("Confirm");
-            You.Hand.Press(engine::Key::Back);
-            You.Click("Input");
-            EXPECT_EQ(You.Popup(), "ChangeUserNameNotification") << "there is no way past it without a name";
-            You.Type(" Harbour Rovers ");
-            You.Click("Confirm");
-            You.WaitUntil([&] { return You.Popup() == "StandardNotification"; });
+            ClickWhenShown("Confirm");
+            Hand.Press(engine::Key::Back);
+            ClickWhenShown("Input");
+            EXPECT_EQ(PopupType(), "ChangeUserNameNotification") << "there is no way past it without a name";
+            Type(" Harbour Rovers ");
+            ClickWhenShown("Confirm");
+            WaitUntil([&] { return PopupType() == "StandardNotification"; });
             DismissPopups();
         }
-        You.Click("Start");
-        if (Frames(2); You.Popup() == "RefillStaminaNotification")
-            You.Click(played < 10 ? "Primary" : "Standard"); // drinks as long as they last, then gems
-        You.WaitFor("MatchmakingWindow");
+        ClickWhenShown("Start");
+        if (Game.Frames(2); PopupType() == "RefillStaminaNotification")
+            ClickWhenShown(played < 10 ? "Primary" : "Standard"); // drinks as long as they last, then gems
+        WaitFor("MatchmakingWindow");
         DismissPopups();
         const int xp = Footballer(Club(), 0).Xp;
-        You.PlayMatch();
-        You.Click("Hurry");
-        You.WaitUntil([&] { return You.Find("Continue"); });
+        PlayMatch();
+        ClickWhenShown("Hurry");
+        WaitUntil([&] { return Find("Continue"); });
 
         const VOGameReward& result = *Club().Results.back();
-        EXPECT_EQ(TextOf("Score"), fmt::format("{} - {}", result.ScoredGoals, result.OpponentGoals));
-        EXPECT_TRUE(You.Find("Players"));
-        You.Click("Continue");
-        You.WaitFor("MainWindow");
+        EXPECT_EQ(TextAt("Stage/Score"), fmt::format("{} - {}", result.ScoredGoals, result.OpponentGoals));
+        EXPECT_TRUE(Find("Players"));
+        ClickWhenShown("Continue");
+        WaitFor("MainWindow");
 
         const VOElo record = RatingOf(Club(), "duell_0");
         EXPECT_EQ(record.MatchesTotal, played);
         EXPECT_EQ(app::GetStatValue(Club(), "duell_0_default_gained"), 20 * played + 80 * record.MatchesWon);
         EXPECT_EQ(Footballer(Club(), 0).MatchesPlayed, played);
         EXPECT_GE(Footballer(Club(), 0).Xp, xp + 25);
-        ExpectSameOnServer();
+        Game.ExpectSameOnServer();
     }
     EXPECT_EQ(Club().User->Username, "Harbour Rovers");
 }
@@ -88,52 +84,100 @@ TEST_F(MatchJourney, ANewClubNamesItselfAndPlaysTenDuelsFromTheMainWindow)
 TEST_F(MatchJourney, ATrainingCostsAndGivesNothing)
 {
     DismissPopups();
-    You.Click("Training");
-    You.PlayMatch();
-    You.Click("Continue");
-    You.WaitFor("MainWindow");
+    ClickWhenShown("Training");
+    PlayMatch();
+    ClickWhenShown("Continue");
+    WaitFor("MainWindow");
     EXPECT_EQ(Footballer(Club(), 0).MatchesPlayed, 0);
     EXPECT_TRUE(Club().Results.empty());
-    ExpectSameOnServer();
+    Game.ExpectSameOnServer();
 }
 
 TEST_F(MatchJourney, NoMatchFollowsACancelledSearchOrAStakeThatIsTooHigh)
 {
     TakeAName();
     DismissPopups();
-    You.Click("Play");
-    You.Click("Start");
-    You.Click("Abort");
-    Frames(100, 0.1);
-    EXPECT_EQ(You.Window(), "MainWindow");
+    ClickWhenShown("Play");
+    ClickWhenShown("Start");
+    ClickWhenShown("Abort");
+    Game.Frames(100, 0.1);
+    EXPECT_EQ(Window(), "MainWindow");
 
-    You.Click("Play");
-    You.WaitFor("MatchSelectionWindow");
-    Frames(5, 0.1);
-    You.Hand.Click(*You.Find("Cards")->Children().back()->FindChild("Body/Start"));
-    Frames(5, 0.1);
-    EXPECT_NE(You.Popup(), "");
-    EXPECT_EQ(You.Window(), "MatchSelectionWindow");
-    EXPECT_FALSE(Get<IGameManager>()->GetCurrentGame());
+    ClickWhenShown("Play");
+    WaitFor("MatchSelectionWindow");
+    Game.Frames(5, 0.1);
+    Hand.Click(*Find("Cards")->Children().back()->FindChild("Body/Start"));
+    Game.Frames(5, 0.1);
+    EXPECT_NE(PopupType(), "");
+    EXPECT_EQ(Window(), "MatchSelectionWindow");
+    EXPECT_FALSE(Game.Get<IGameManager>()->GetCurrentGame());
 }
 
 TEST_F(MatchJourney, AResultThatIsNotPaidDoesNotTrapThePlayerAndIsPaidLater)
 {
     TakeAName();
     DismissPopups();
-    Get<IMatchManager>()->SearchMatch(Get<IMatchManager>()->Templates().at(1));
-    Arrange([](model::Club& club) { economy::ChangeBalance(club, Currency::Default, -1'000'000); });
-    You.PlayMatch();
-    You.Click("Continue");
-    You.WaitFor("MainWindow");
+    Game.Get<IMatchManager>()->SearchMatch(Game.Get<IMatchManager>()->Templates().at(1));
+    Game.Arrange([](model::Club& club) { economy::ChangeBalance(club, Currency::Default, -1'000'000); });
+    PlayMatch();
+    ClickWhenShown("Continue");
+    WaitFor("MainWindow");
     EXPECT_EQ(RatingOf(Club(), "duell_100").MatchesTotal, 0);
 
-    Arrange([](model::Club& club) { economy::ChangeBalance(club, Currency::Default, 100); });
-    Get<IGameRewardManager>()->CheckGameResults();
-    Get<IGameRewardManager>()->CheckGameResults();
-    RunUntil([&] { return RatingOf(Club(), "duell_100").MatchesTotal > 0; });
-    ExpectSameOnServer();
+    Game.Arrange([](model::Club& club) { economy::ChangeBalance(club, Currency::Default, 100); });
+    Game.Get<IGameRewardManager>()->CheckGameResults();
+    Game.Get<IGameRewardManager>()->CheckGameResults();
+    Game.RunUntil([&] { return RatingOf(Club(), "duell_100").MatchesTotal > 0; });
+    Game.ExpectSameOnServer();
     EXPECT_EQ(RatingOf(Club(), "duell_100").MatchesTotal, 1);
+}
+
+TEST_F(MatchJourney, ARewardThatTheServerFindsUnpaidKeepsWaitingThereAndIsNotTakenTwiceHere)
+{
+    Game.Arrange([](model::Club& club) {
+        if (club.IsRepeating)
+            economy::ChangeBalance(club, Currency::Default, -1'000'000);
+    });
+    const auto rewards = Game.Get<IGameRewardManager>();
+    rewards->Report(test::ReportOf(Club(), "duell_100", 2, 0));
+    WaitUntil([&] { return RatingOf(Club(), "duell_100").MatchesTotal > 0; });
+
+    size_t waiting = 0;
+    rewards->CheckGameResults();
+    Game.Get<GameService>()->getPendingGameResults.Call([&](auto& results) { waiting = results.size(); }, {});
+    Game.RunUntil([&] { return waiting == 1; });
+    EXPECT_EQ(RatingOf(Club(), "duell_100").MatchesTotal, 1);
+}
+
+TEST_F(MatchJourney, TheResultIsStillThereAfterAVisitToAnotherWindow)
+{
+    TakeAName();
+    DismissPopups();
+    Game.Get<IMatchManager>()->SearchMatch(Game.Get<IMatchManager>()->Templates().at(0));
+    PlayMatch();
+    WaitUntil([&] { return Find("Continue"); });
+    economy::OpenPaymentWindow(*Game.Get<core::IMessageBus>());
+    DismissPopups();
+    EXPECT_NE(Window(), "GameRewardWindow");
+    Hand.Press(engine::Key::Back);
+    Wait(0.6);
+    EXPECT_EQ(Window(), "GameRewardWindow");
+    EXPECT_TRUE(Find("Continue") && Find("Players"));
+}
+
+TEST_F(MatchJourney, ANameThatTheServerRefusesIsTakenBack)
+{
+    Game.Arrange([](model::Club& club) {
+        if (club.IsRepeating)
+            club.User->Settings = {}; // The change throws there.
+    });
+    Game.Popups.clear();
+    Game.Get<app::IUserManager>()->ChangeUserName("Jim");
+    EXPECT_EQ(Club().User->Username, "Jim");
+    Game.Save();
+    EXPECT_NE(Club().User->Username, "Jim");
+    EXPECT_FALSE(Club().User->Settings->UsernameValidated);
+    EXPECT_EQ(Game.Popups, std::vector{core::Loca::Get("popup_name_change_refused")});
 }
 
 // Report, fetch and collection each leave the game, reach the server and are answered.

@@ -7,6 +7,9 @@
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
 #include "feedback/BaseNotification.h"
+#include "match/Game.h"
+#include "match/opponent/GameKI.h"
+#include "match_flow/GameManager.h"
 #include "ui/Navigator.h"
 
 #include <cmath>
@@ -26,6 +29,17 @@ engine::Object* ChildOf(const engine::Object& parent, std::string_view step)
     for (const auto& child : parent.Children()) {
         if (child->IsActiveSelf() && before-- == 0)
             return child.get();
+    }
+    return nullptr;
+}
+
+engine::Object* FindShown(const engine::Object& parent, const std::string& name)
+{
+    for (const auto& child : parent.Children()) {
+        if (!child->IsActive())
+            continue;
+        if (engine::Object* const found = child->Name == name ? child.get() : FindShown(*child, name))
+            return found;
     }
     return nullptr;
 }
@@ -52,7 +66,8 @@ void Visitor::Open(const std::string& window)
 
 std::string Visitor::Window() const
 {
-    return Game.Get<ui::INavigator>()->CurrentNavigate().value().ScreenType;
+    const std::optional<ui::Navigate>& shown = Game.Get<ui::INavigator>()->CurrentNavigate();
+    return shown ? shown->ScreenType : "";
 }
 
 feedback::BaseNotification* Visitor::Popup() const
@@ -60,11 +75,22 @@ feedback::BaseNotification* Visitor::Popup() const
     return Game.Runtime.FindFirst<feedback::BaseNotification>();
 }
 
+std::string Visitor::PopupType() const { return Popup() ? Popup()->PopupType() : ""; }
+
+engine::Object& Visitor::Screen() const
+{
+    return Popup() ? Popup()->GetObject()
+                   : Game.Get<ui::INavigator>()->CurrentNavigate().value().WindowInstance->GetObject();
+}
+
+engine::Object* Visitor::Find(const std::string& name) const
+{
+    return Popup() || !Window().empty() ? FindShown(Screen(), name) : nullptr;
+}
+
 engine::Object& Visitor::At(const std::string& path) const
 {
-    engine::Object* object = Popup()
-        ? &Popup()->GetObject()
-        : &Game.Get<ui::INavigator>()->CurrentNavigate().value().WindowInstance->GetObject();
+    engine::Object* object = &Screen();
     for (const std::string_view step : engine::Split(path, '/')) {
         if (!ChildOf(*object, step))
             throw engine::Error(object->Path() + " has no " + std::string(step));
@@ -84,6 +110,49 @@ void Visitor::Click(const std::string& path, double thenWait)
 {
     Hand.Click(At(path));
     Wait(thenWait);
+}
+
+void Visitor::WaitUntil(const std::function<bool()>& condition)
+{
+    for (double waited = 0; !condition(); waited += 2 * kFrame) {
+        if (waited > 60)
+            throw engine::Error("the player waits in vain before " + Window() + " " + PopupType());
+        Game.Save(); // The server takes real time, which must not count as the game's.
+        Game.Frames(1, 2 * kFrame);
+    }
+}
+
+void Visitor::WaitFor(const std::string& window)
+{
+    WaitUntil([&] { return Window() == window; });
+}
+
+void Visitor::ClickWhenShown(const std::string& name)
+{
+    WaitUntil([&] { return Find(name); });
+    Wait(0.5);
+    Hand.Click(*engine::Handle(Find(name)));
+}
+
+void Visitor::Type(const std::string& text)
+{
+    engine::Input::Current().Typed = text;
+    Hand.Hover(engine::Input::Current().Pointer);
+}
+
+void Visitor::PlayMatch()
+{
+    const auto games = Game.Get<match_flow::IGameManager>();
+    WaitUntil([&] { return static_cast<bool>(games->GetCurrentGame()); });
+    const engine::Ref<match::Game> match = games->GetCurrentGame();
+    match->SetPlanner(match::Side::User, engine::MakeRef<match::GameKI>(3, 1));
+    WaitUntil([&] {
+        for (int step = 0; step < 500 && match->CurrentTurn() > 0 && !match->IsEnded(); ++step) {
+            match->EndOwnTurn();
+            match->Update();
+        }
+        return match->IsEnded();
+    });
 }
 
 void Visitor::Look(const std::string& name)
