@@ -3,7 +3,6 @@
 #include "club/players/PlayerDetailViewModel.h"
 #include "club/team/PlayerDragSource.h"
 #include "engine/base/Json.h"
-#include "engine/canvas/Control.h"
 #include "engine/canvas/Image.h"
 #include "feedback/BaseNotification.h"
 #include "model/club/ClubMessages.h"
@@ -11,10 +10,7 @@
 #include "model/products/VOProductTemplate.h"
 #include "model/products/WarehouseRules.h"
 #include "park/EmployeeManager.h"
-#include "support/Game.h"
-#include "support/Hand.h"
-#include "ui/ListProvider.h"
-#include "ui/Navigator.h"
+#include "support/Visitor.h"
 #include "ui/SwipeList.h"
 
 #include <gtest/gtest.h>
@@ -28,46 +24,13 @@ using economy::Currency;
 // reserve.
 constexpr size_t kDefender = 1, kMidfielder = 3, kSecondKeeper = 6, kReserve = 7;
 
-struct ClubScreens : testing::Test {
-    void Open(const std::string& window)
+struct ClubScreens : testing::Test, test::Visitor {
+    void Settle() { Wait(0.6); }
+    void Answer(int button) { Click("Body/Panel/Buttons/#" + std::to_string(button)); }
+    void Choose(const engine::Ref<VOPlayer>& player)
     {
-        const auto navigator = Game.Get<ui::INavigator>();
-        Game.RunUntil([&] { return navigator->CurrentNavigate().has_value(); });
-        Game.Frames(10, 0.2); // The loading screen fades.
-        ui::Navigate destination{{this}, window};
-        destination.KeepWindowAction = true;
-        Game.Get<core::IMessageBus>()->Publish(destination);
+        Hand.Click(CardOf(player));
         Settle();
-    }
-
-    void Settle() { Game.Frames(8, 0.1); }
-    std::string Window() const { return Game.Get<ui::INavigator>()->CurrentNavigate()->ScreenType; }
-    feedback::BaseNotification* Popup() { return Game.Runtime.FindFirst<feedback::BaseNotification>(); }
-
-    // Returns the object of that path in the open popup, or else in the open window.
-    engine::Object& At(const std::string& path)
-    {
-        const engine::Object& screen = Popup()
-            ? Popup()->GetObject()
-            : Game.Get<ui::INavigator>()->CurrentNavigate()->WindowInstance->GetObject();
-        if (!screen.FindChild(path))
-            throw engine::Error(screen.Name + " has no " + path);
-        return *screen.FindChild(path);
-    }
-
-    void Click(engine::Object& object)
-    {
-        Hand.Click(object);
-        Settle();
-    }
-    void Click(const std::string& path) { Click(At(path)); }
-    void Answer(size_t button)
-    {
-        Click(At("Body/Panel/Buttons").GetAllBelow<engine::Button>().at(button)->GetObject());
-    }
-    engine::Object& Entry(const std::string& list, size_t index)
-    {
-        return *At(list).Get<ui::ListConfig>()->Rows<engine::Object>().at(index);
     }
 
     engine::Ref<VOPlayer> Player(size_t index) const { return Game.Club().User->Players.at(index); }
@@ -102,14 +65,11 @@ struct ClubScreens : testing::Test {
         Hand.Up();
         Settle();
     }
-
-    test::LocalGame Game;
-    test::Hand Hand{Game};
 };
 
 TEST_F(ClubScreens, FootballersAreDraggedOntoPlacesThatFitThem)
 {
-    Open("TeamWindow");
+    Click("Club/Team");
     Drag(CardOf(Player(kReserve)), "Keeper");
     Drag(CardOf(Player(kSecondKeeper)), "Midfielder");
     EXPECT_EQ(InSlot(0), Player(0)->Id);
@@ -132,7 +92,7 @@ TEST_F(ClubScreens, KeysAloneBringAReserveIntoTheLineupAndDressHim)
         Hand.Press(engine::Key::Return);
         Settle();
     };
-    Open("TeamWindow");
+    Click("Club/Team");
     Hand.TabTo(CardOf(Player(0)));
     for (size_t i = 0; i < kReserve; ++i) {
         Hand.Press(engine::Key::Right);
@@ -144,7 +104,7 @@ TEST_F(ClubScreens, KeysAloneBringAReserveIntoTheLineupAndDressHim)
 
     press(At("Header/Kit"));
     press(At("Choices/Parts/Second"));
-    press(Entry("Choices/Colours", 1));
+    press(At("Choices/Colours/#1"));
     press(At("Choices/Save"));
     EXPECT_EQ(engine::ToJson(*Game.Club().User->Avatar->Trousers->PrimaryColour),
         engine::ToJson(*products::ProductOf(Game.Club(), "product_kit_colour_02").Colour->PrimaryColour));
@@ -152,7 +112,8 @@ TEST_F(ClubScreens, KeysAloneBringAReserveIntoTheLineupAndDressHim)
 
 TEST_F(ClubScreens, TheFigureSpinsUnderTheFingerAndDrawsOnlyWhileItIsShown)
 {
-    Open("TeamAvatarEditorWindow");
+    Click("Club/Team");
+    Click("Header/Kit");
     const engine::Handle<engine::Object> stage = Game.Runtime.FindObject("FigureStage");
     const auto turnIn = [&](int frames) {
         const glm::vec3 before = stage->FindChild("Model")->Transform().Forward();
@@ -179,7 +140,7 @@ TEST_F(ClubScreens, AStarPlaysOnlyOnce)
             player.TemplateId = "product_star_11";
         });
     }
-    Open("TeamWindow");
+    Click("Club/Team");
     Drag(CardOf(Player(kReserve)), "Midfielder");
     EXPECT_EQ(InSlot(3), Player(kMidfielder)->Id);
     ASSERT_TRUE(Popup());
@@ -188,7 +149,7 @@ TEST_F(ClubScreens, AStarPlaysOnlyOnce)
 
 TEST_F(ClubScreens, ASaleLeavesAPlaceThatMustBeFilledBeforeLeaving)
 {
-    Open("TeamWindow");
+    Click("Club/Team");
     const int64_t expected = Balance(Currency::Default) + GetSellPrice(*Player(kMidfielder));
     const engine::Ref<VOPlayer> reserve = Player(kReserve);
     Click("Body/Lineup/Midfielder");
@@ -201,7 +162,7 @@ TEST_F(ClubScreens, ASaleLeavesAPlaceThatMustBeFilledBeforeLeaving)
     Answer(0);
     EXPECT_EQ(Window(), "TeamWindow");
 
-    Click(CardOf(reserve));
+    Choose(reserve);
     Click("Body/Lineup/Midfielder");
     EXPECT_EQ(InSlot(3), reserve->Id);
     Click("Header/Back");
@@ -217,7 +178,7 @@ TEST_F(ClubScreens, PointsAreSpentOnlyBySavingAndOnlyUpToTheLimit)
         player.Stats[PlayerStat::Tackling] = player.StatLimits[PlayerStat::Tackling] - 1;
     });
     const std::map<PlayerStat, int> before = Player(kDefender)->Stats;
-    Open("TeamWindow");
+    Click("Club/Team");
     const auto spread = [&] {
         Click("Body/Lineup/FirstDefender");
         Click("Body/Detail/Occupied/Buttons/AddPoints");
@@ -242,7 +203,7 @@ TEST_F(ClubScreens, PointsAreSpentOnlyBySavingAndOnlyUpToTheLimit)
 
 TEST_F(ClubScreens, ALevelIsCelebratedAndThenItsPointsAreOffered)
 {
-    Open("TeamWindow");
+    Click("Club/Team");
     Change(kDefender, [](VOPlayer& player) { player.Xp += 400; });
     Game.Get<core::IMessageBus>()->Publish(PlayerXpGainedMessage{{this}, Player(kDefender)->Id});
     Settle();
@@ -262,7 +223,7 @@ TEST_F(ClubScreens, TheLastKeeperWhoRetiresIsSwappedForATalent)
         club.User->Players.erase(club.User->Players.begin() + kSecondKeeper);
     });
     const core::MongoId retired = InSlot(0);
-    Open("TeamWindow");
+    Click("Club/Team");
     Click("Body/Lineup/Keeper");
     EXPECT_FALSE(At("Body/Panel/Choices/Sell").IsActive());
     Click("Body/Panel/Choices/Talent");
@@ -281,7 +242,7 @@ TEST_F(ClubScreens, ATiredFootballerWithoutContractIsLookedAfterForMoney)
         player.CurrentStamina = 0;
         player.LastStaminaRefill = club.Now;
     });
-    Open("TeamWindow");
+    Click("Club/Team");
     Click("Body/Lineup/FirstDefender");
     Click("Body/Detail/Occupied/Contract/More");
     Answer(0);
@@ -304,12 +265,12 @@ TEST_F(ClubScreens, TheKitChangesOnlyBySavingAndASecondPressSwapsColours)
     const auto kit = [&] { return Game.Club().User->Avatar; };
     const std::string before = engine::ToJson(*kit());
     const VOColour first = *kit()->Socks->PrimaryColour;
-    Open("TeamWindow");
+    Click("Club/Team");
     const auto edit = [&] {
         Click("Header/Kit");
-        Click(Entry("Choices/Patterns/Window/Content", 1));
+        Click("Choices/Patterns/Window/Content/#1");
         Click("Choices/Parts/Third");
-        Click(Entry("Choices/Colours", 0));
+        Click("Choices/Colours/#0");
     };
     edit();
     Click("Header/Back");
@@ -329,19 +290,19 @@ TEST_F(ClubScreens, TheOfficeHiresAndLeadsToTheEmblem)
     Game.Arrange([](model::Club& club) { economy::ChangeBalance(club, Currency::Default, 1000); });
     Open("ManagementWindow");
     const auto hire = [&](size_t rank) {
-        Click(*Entry("Body/Office/Employees", 2).FindChild("Hire"));
-        Click(*Entry("Body/Panel/More/People", rank).FindChild("Buy"));
+        Click("Body/Office/Employees/#2/Hire");
+        Click("Body/Panel/More/People/#" + std::to_string(rank) + "/Buy");
     };
     hire(1);
     EXPECT_FALSE(Game.Get<park::IEmployeeManager>()->GetEmployee(park::EmployeeType::Physio));
     Click("Body/Panel/Close"); // It says what is missing.
     hire(0);
     EXPECT_EQ(Balance(Currency::Default), 500);
-    EXPECT_TRUE(Entry("Body/Office/Employees", 2).FindChild("Hired")->IsActive());
+    EXPECT_TRUE(At("Body/Office/Employees/#2/Hired").IsActive());
 
     Click("Body/Club/Emblem");
     Click("Choices/Parts/Second");
-    Click(Entry("Choices/Patterns/Window/Content", 2));
+    Click("Choices/Patterns/Window/Content/#2");
     Click("Choices/Save");
     EXPECT_EQ(Game.Club().User->Emblem->EmblemIcon->EmblemId, "product_emblem_icon_03");
     EXPECT_EQ(At("Body/Club/Emblem/Picture/Icon").Get<engine::Image>()->Sprite(),

@@ -4,6 +4,7 @@
 #include "club/PlayerNotificationData.h"
 #include "core/Localization.h"
 #include "economy/PaymentManager.h"
+#include "economy/PriceTexts.h"
 #include "engine/text/TextBlock.h"
 #include "feedback/Icons.h"
 #include "feedback/PopupMessages.h"
@@ -47,18 +48,19 @@ void AskToSell(const engine::Ref<VOPlayer>& player)
             Loca::Get("sell_player_not_enough_players_title"), Icons::ERROR));
         return;
     }
-    Bus().Publish(feedback::ShowTextMessageYesNo({&Bus()},
+    feedback::ShowTextMessageYesNo question({&Bus()},
         Loca::Get("sell_player_confirmation_text", {{"playerName", NameOf(*player)}}),
         Loca::Get("sell_player_confirmation_title"), player->Avatar,
         [players, player](auto&) { players->SellPlayer(*player); },
-        {{economy::Currency::Default, players->GetSellPrice(*player)}}));
+        {{economy::Currency::Default, players->GetSellPrice(*player)}});
+    static_cast<feedback::StandardNotificationData&>(*question.Config.Data).PricesAreGains = true;
+    Bus().Publish(question);
 }
 
 void AskToRefillStamina(const engine::Ref<VOPlayer>& player)
 {
     const RefillStaminaRequest request{.PlayerId = player->Id};
-    const std::string price =
-        std::to_string(request.Price(OwnClub()).First().Amount) + " <sprite name=\"currency_premium\">";
+    const std::string price = economy::StringWithIcon(request.Price(OwnClub()).First());
     Bus().Publish(feedback::ShowTextMessage({&Bus()}, Loca::Get("popup_refill_stamina_text"),
         Loca::Get("popup_refill_stamina_title"), Icons::NoStamina,
         feedback::NotificationButtons{
