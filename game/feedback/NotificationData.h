@@ -73,6 +73,13 @@ NAMED_ENUM(ButtonLayout, Horizontal, Vertical)
 
 // Of the standard popup, and the base of many others. What is empty is not shown.
 struct StandardNotificationData : BaseNotificationData {
+    // Beside a price the player sees what he has.
+    ui::WindowMode WindowMode() const override
+    {
+        return Prices.empty() ? ui::WindowMode::ShowOverlay
+                              : ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance;
+    }
+
     std::string SubTitle;
     std::string Icon; // a sprite's name
     std::string IconOverlay;

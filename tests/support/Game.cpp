@@ -53,11 +53,14 @@ Game::Game(const app::Launch& launch, const engine::Prefab& scene)
 
 Game::~Game() { app::Launch::Current = {}; }
 
-LocalGame::LocalGame()
-    : Game({.StartServer = [this] {
-        Server.emplace(server::Options{.Folder = engine::DataFolder() / "server", .Clock = &serverClock});
-        return Server->Endpoint();
-    }})
+LocalGame::LocalGame(std::unique_ptr<net::IHttpTransport> (*makeTransport)())
+    : Game({.StartServer =
+                [this] {
+                    Server.emplace(
+                        server::Options{.Folder = engine::DataFolder() / "server", .Clock = &serverClock});
+                    return Server->Endpoint();
+                },
+        .MakeTransport = makeTransport})
 {
     const auto seconds = [](engine::Clock& clock) { return clock.UnixMilliseconds() / 1000; };
     Clock.SetUnixSeconds(seconds(serverClock));

@@ -47,7 +47,11 @@ struct OwnServer {
 class LocalGame : private OwnServer, public Game {
 public:
     // The server follows the game's clock, and the next game of a test goes on at the time of the last one.
-    LocalGame();
+    LocalGame()
+        : LocalGame(net::MakeHttpTransport)
+    {
+    }
+    explicit LocalGame(std::unique_ptr<net::IHttpTransport> (*makeTransport)());
     ~LocalGame();
 
     const model::Club& Club() const;

@@ -1,0 +1,285 @@
+#include "core/Localization.h"
+#include "economy/ShopManager.h"
+#include "economy/SpecialOffersManager.h"
+#include "engine/canvas/TextInput.h"
+#include "feedback/BaseNotification.h"
+#include "model/app/LevelChanges.h"
+#include "model/economy/PaymentChanges.h"
+#include "model/products/WarehouseRules.h"
+#include "model/triggers/UnlockRules.h"
+#include "net/Changes.h"
+#include "products/ProductViews.h"
+#include "support/Visitor.h"
+#include "ui/Navigator.h"
+#include "ui/SwipeList.h"
+
+namespace economy {
+namespace {
+
+using core::Loca;
+using enum Currency;
+using triggers::UnlockableFeature;
+
+constexpr const char* kGoods = "Body/Shelves/Goods";
+constexpr const char* kThings = "Body/Things";
+constexpr const char* kMore = "Body/Panel/More/Choice/Amount/More";
+constexpr const char* kDo = "Body/Panel/More/Do";
+
+struct ShopScreens : testing::Test, test::Visitor {
+    using Visitor::Click;
+    void Click(engine::Object& object)
+    {
+        Hand.Click(object);
+        Settle();
+    }
+    void Settle() { Game.Frames(8, 0.1); }
+    void Confirm() { Click("Body/Panel/Buttons/#0"); }
+
+    int64_t Balance(Currency currency) const { return BalanceOf(Game.Club(), currency); }
+    static std::string TextOf(const engine::Object& label) { return label.Get<engine::Label>()->Text(); }
+    std::string PopupTitle() { return Popup() ? Popup()->GetData()->Title : ""; }
+    engine::Object& Purse(const std::string& path)
+    {
+        return *Game.Runtime.FindObject("Purse")->FindChild(path);
+    }
+    int Count(const char* product) { return products::GetProductCount(Game.Club(), product); }
+    ui::SwipeListConfig& List(const char* path) { return *At(path).Get<ui::SwipeListConfig>(); }
+
+    engine::Object& CardOf(const char* list, const core::MongoId& product)
+    {
+        for (products::ProductCardView* const card : List(list).Rows<products::ProductCardView>()) {
+            if (card->Product()->Id == product)
+                return card->GetObject();
+        }
+        throw engine::Error("no card shows " + product.Value());
+    }
+
+    void OpenShopAt(const char* product)
+    {
+        Open("ShopWindow");
+        const auto action = engine::MakeRef<ShopWindowAction>();
+        action->SearchId = product;
+        Game.Get<ui::INavigator>()->CurrentNavigate()->WindowInstance->SetWindowAction(action);
+        Settle();
+    }
+
+    void Unlock(UnlockableFeature feature)
+    {
+        Game.Arrange([feature](model::Club& club) { triggers::UnlockFeature(club, feature); });
+        Settle();
+    }
+
+    void CloseAllPopups()
+    {
+        for (Settle(); Popup(); Settle())
+            Popup()->Close();
+    }
+};
+
+TEST_F(ShopScreens, BuyingTakesTwoClicksAndThePurseFollows)
+{
+    Open("ShopWindow");
+    Click("Body/Entrance/Departments/#0");
+    Click(*CardOf(kGoods, "product_contract_silver").FindChild("Buy"));
+    for (int i = 0; i < 4; ++i)
+        Click(kMore); // The club can pay for three.
+    engine::Button& buy = *At(kDo).Get<engine::Button>();
+    Look("buy");
+    buy.Click();
+    buy.Click();
+    Wait(0.4);
+    Look("bought");
+    Game.Frames(15, 0.1);
+    EXPECT_EQ(Count("product_contract_silver"), 3);
+    EXPECT_EQ(TextOf(Purse("Coins/Amount")), "40");
+    EXPECT_EQ(TextOf(*CardOf(kGoods, "product_contract_silver").FindChild("Count/Text")), "3x");
+
+    Click(*CardOf(kGoods, "product_contract_gold").FindChild("Buy"));
+    Look("buy_too_dear");
+    Click("Body/Panel/More/Locked");
+    EXPECT_EQ(PopupTitle(), Loca::Get("purchase_error_balance_default_title"));
+    Look("too_few_coins");
+    Confirm();
+    EXPECT_EQ(Window(), "ShopWindow") << "The bank is still locked.";
+    Click("Header/Back");
+    EXPECT_TRUE(At("Body/Entrance").IsActiveSelf());
+    Click("Header/Back");
+    EXPECT_EQ(Window(), "MainWindow");
+    Game.ExpectSameOnServer();
+}
+
+TEST_F(ShopScreens, ALevelOpensLooksAndMarksThemUntilTheyAreSeen)
+{
+    constexpr const char* kRare = "product_shirt_04";
+    OpenShopAt(kRare);
+    Look("shop_locked");
+    Click(*CardOf(kGoods, kRare).FindChild("Locked"));
+    Click("Body/Panel/More/Locked");
+    EXPECT_EQ(Game.Popups.back(), Loca::Get("shop_level_required_text", {{"level", 5}}));
+    Confirm();
+
+    Game.Arrange([](model::Club& club) {
+        app::GrantXp(club, 160);
+        ChangeBalance(club, Default, 5000);
+    });
+    Settle();
+    EXPECT_EQ(PopupTitle(), "2");
+    CloseAllPopups();
+    const auto shop = Game.Get<IShopManager>();
+    EXPECT_EQ(shop->GetItems().front()->Id, kRare);
+    const auto marked = [&] {
+        return std::ranges::count_if(shop->GetItems(), [&](auto& item) { return shop->IsNew(item); });
+    };
+    EXPECT_EQ(TextAt("Club/Shop/New/Count"), std::to_string(marked()));
+
+    OpenShopAt(kRare);
+    Click(*CardOf(kGoods, kRare).FindChild("Buy"));
+    Click(kDo);
+    EXPECT_FALSE(shop->IsNew(products::FindProduct(Game.Club(), kRare)));
+    EXPECT_GT(marked(), 1);
+    Look("shop_bought_look");
+    EXPECT_TRUE(CardOf(kGoods, kRare).FindChild("SoldOut")->IsActiveSelf());
+    EXPECT_FALSE(CardOf(kGoods, kRare).FindChild("Buy")->IsActiveSelf());
+    Game.ExpectSameOnServer();
+}
+
+TEST_F(ShopScreens, TheWarehouseSellsOnceThatIsUnlockedAndThePurseWaitsForTheCoins)
+{
+    constexpr const char* kScarf = "product_souvenir_scarf";
+    Game.Arrange([](model::Club& club) {
+        products::AddProduct(club, kScarf, 5, "scarves");
+        products::AddProduct(club, "product_souvenir_cup", 1, "cups");
+        products::AddProduct(club, "product_drink_gold", 1, "drinks");
+    });
+    Open("ShopWindow");
+    EXPECT_EQ(TextAt("Body/Entrance/Stores/Warehouse/New/Count"), "2");
+    Look("shop");
+    Click("Body/Entrance/Stores/Warehouse");
+    Look("warehouse_locked");
+    Click(*CardOf(kThings, kScarf).FindChild("Buy"));
+    EXPECT_EQ(PopupTitle(), Loca::Get("feature_button_locked_tt_title"));
+    Confirm();
+
+    Unlock(UnlockableFeature::SellItems);
+    Click(*CardOf(kThings, kScarf).FindChild("Buy"));
+    Click(kMore);
+    Click(kDo);
+    Look("sell");
+    Click("Body/Panel/Buttons/#0", 0);
+    EXPECT_EQ(Balance(Default), 1300);
+    Game.Frames(3, 0.1);
+    EXPECT_EQ(TextOf(Purse("Coins/Amount")), "1,000");
+    Game.Frames(50, 0.1);
+    EXPECT_EQ(TextOf(Purse("Coins/Amount")), "1,300");
+    EXPECT_EQ(Count(kScarf), 3);
+    Click("Header/Back");
+    EXPECT_EQ(TextAt("Body/Entrance/Stores/Warehouse/New/Count"), "1");
+    Game.ExpectSameOnServer();
+}
+
+TEST_F(ShopScreens, SearchAndFilterExcludeEachOther)
+{
+    Game.Arrange([](model::Club& club) {
+        products::AddProduct(club, "product_souvenir_scarf", 1, "scarves");
+        products::AddProduct(club, "product_souvenir_cup", 1, "cups");
+    });
+    Open("WarehouseWindow");
+    Click("Header/Filter");
+    Click("Header/Filter/Menu/Feature");
+    EXPECT_EQ(List(kThings).Count(), 0);
+    EXPECT_TRUE(At("Body/Empty").IsActiveSelf());
+    Look("warehouse_filter");
+    engine::TextInput& search = *At("Header/Search").Get<engine::TextInput>();
+    search.OnTyped("SCA");
+    EXPECT_EQ(List(kThings).Count(), 1);
+    Click("Header/Filter/Menu/Special");
+    EXPECT_EQ(search.Text(), "");
+    EXPECT_EQ(List(kThings).Count(), 2);
+}
+
+TEST_F(ShopScreens, ThePurseLeadsToTheBankAndBack)
+{
+    Open("ShopWindow");
+    Click(Purse("Points"));
+    EXPECT_EQ(PopupTitle(), Loca::Get("feature_button_locked_tt_title"));
+    Confirm();
+    Unlock(UnlockableFeature::Bank);
+    Click(Purse("Points"));
+    EXPECT_FALSE(At("Body/Exchange/Do").Get<engine::Button>()->IsInteractable());
+    for (int i = 0; i < 3; ++i)
+        Click("Body/Exchange/Sides/Give/Choice/Stepper/More");
+    EXPECT_EQ(TextAt("Body/Exchange/Sides/Get/Amount"), "6");
+    Look("bank");
+    Click("Body/Exchange/Do");
+    Confirm();
+    EXPECT_EQ(Balance(Booster_point), 27);
+    EXPECT_EQ(Balance(Premium), 7);
+    EXPECT_EQ(TextAt("Body/Exchange/Sides/Get/Amount"), "0");
+
+    Click("Body/Ways/Gems");
+    EXPECT_EQ(List("Body/Cheques").Count(), 3);
+    Look("cheques");
+    Click("Body/Ways/Coins");
+    Click("Body/Exchange/Sides/Give/Choice/Stepper/More");
+    EXPECT_EQ(TextAt("Body/Exchange/Sides/Get/Amount"), "1,000");
+    Click("Header/Back");
+    EXPECT_EQ(Window(), "ShopWindow");
+    Game.ExpectSameOnServer();
+}
+
+TEST_F(ShopScreens, AFeatureThatClosesBeforeItsButtonsTurnHoldsUpNoPopup)
+{
+    Open("ShopWindow");
+    const auto bus = Game.Get<core::IMessageBus>();
+    bus->Publish(feedback::ShowTextMessage(this, "", "first", ""));
+    Unlock(UnlockableFeature::Bank);
+    Game.Arrange([](model::Club& club) { triggers::LockFeature(club, UnlockableFeature::Bank); });
+    bus->Publish(feedback::ShowTextMessage(this, "", "second", ""));
+    Confirm();
+    EXPECT_EQ(PopupTitle(), "second");
+}
+
+TEST_F(ShopScreens, AnOfferIsBoughtAndAnotherRunsOut)
+{
+    Game.Arrange([](model::Club& club) {
+        AddSpecialOffer(club, "offer_drinks");
+        AddSpecialOffer(club, "offer_keys");
+    });
+    Settle();
+    Click("Next");
+    Look("offer");
+    Click("Body/Collect");
+    Confirm();
+    EXPECT_EQ(Count("product_booster_key"), 15);
+    EXPECT_FALSE(Popup());
+    EXPECT_TRUE(At("Offers/Offer").IsActiveSelf());
+
+    Game.Clock.SetUnixSeconds(Game.Clock.UnixMilliseconds() / 1000 + 2 * 24 * 60 * 60);
+    Game.Frames(30, 0.1);
+    EXPECT_TRUE(Game.Club().User->SpecialOffers.empty());
+    CloseAllPopups();
+    EXPECT_FALSE(At("Offers/Offer").IsActiveSelf());
+}
+
+TEST_F(ShopScreens, ATimedPackageShowsItselfAndEnds)
+{
+    Game.Get<net::IChanges>()->Adopt([](model::Club& club) {
+        engine::ReadJson(
+            R"({"payment_packages": [{"package_id": "starter", "duration": 8, "original_price": 20}],
+            "payment_configs": [{"package_name": "starter", "type": "package"}]})",
+            *club.Templates->Payments);
+        UnlockPaymentPackage(club, "starter");
+    });
+    Settle();
+    Click("Body/Collect");
+    Click("Offers/Packages/#0");
+    ASSERT_TRUE(Popup());
+    Look("package");
+    Game.Frames(100, 0.1);
+    EXPECT_FALSE(Popup());
+    EXPECT_TRUE(Game.Club().User->UnlockedPaymentPackages.empty());
+    EXPECT_TRUE(At("Offers/Packages").Get<ui::ListConfig>()->Rows<engine::Object>().empty());
+}
+
+}
+}
