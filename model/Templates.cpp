@@ -11,6 +11,7 @@
 #include "model/match_flow/VOGameTemplate.h"
 #include "model/park/VOEmployeeTemplate.h"
 #include "model/products/VOProductTemplate.h"
+#include "model/triggers/TriggerRules.h"
 
 namespace model {
 
@@ -28,6 +29,7 @@ const engine::Table Templates::kTable = engine::Describe<Templates>("Templates",
         {"players.getLevels", &Templates::PlayerLevels},
         {"players.getNames", &Templates::PlayerNames},
         {"employee.getEmployeeTemplates", &Templates::Employees},
+        {"triggers.getTriggers", &Templates::Triggers},
     });
 
 float Templates::Constant(std::string_view name) const

@@ -33,6 +33,9 @@ struct VOGameTemplate;
 namespace products {
 struct GetProductsResponse;
 }
+namespace triggers {
+struct VOTrigger;
+}
 
 namespace model {
 
@@ -51,6 +54,7 @@ struct Templates {
     engine::Ref<club::VOPlayerNames> PlayerNames;
     std::vector<engine::Ref<park::VOEmployeeTemplate>> Employees;
     std::vector<engine::Ref<match_flow::VOGameTemplate>> Games;
+    std::vector<engine::Ref<triggers::VOTrigger>> Triggers;
 
     float Constant(std::string_view name) const; // Throws when there is none of this name.
 

@@ -8,6 +8,7 @@
 #include "net/BatchManager.h"
 #include "net/TemplateManager.h"
 #include "net/TemplateRequest.h"
+#include "net/ClubChangedMessage.h"
 
 #include <list>
 
@@ -131,6 +132,7 @@ private:
     {
         for (const core::WaitingMessage& message : _club.TakeMessages())
             _bus->Publish(message);
+        _bus->Publish(ClubChangedMessage{this});
     }
 
     Answer ThenRestart(Answer refused)

@@ -52,6 +52,7 @@
 #include "ui/Navigator.h"
 #include "ui/UIManager.h"
 #include "world/InputManager.h"
+#include "triggers/TriggerManager.h"
 
 #include <fmt/format.h>
 
@@ -135,7 +136,7 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(core::MakeErrorLogger);
     services.RegisterSingleton(net::MakeService<core::ErrorLoggerService>);
     services.RegisterSingleton(products::MakeWarehouseManager);
-    NotBuiltYet("ITriggerManager");
+    services.RegisterSingleton(triggers::MakeTriggerManager);
     services.RegisterSingleton(products::MakeProductConverterManager);
     services.RegisterSingleton(products::MakeConsumablesManager);
     services.RegisterSingleton(products::MakeCraftingManager);

@@ -19,7 +19,7 @@ void Clocks::TakeOverServerTime(DateTime serverTime)
         return;
     const std::chrono::milliseconds measured(GetTime() - serverTime.UnixMilliseconds);
     if (std::chrono::abs(measured - ClientServerTimeDiff) > kNoise)
-        ClientServerTimeDiff = measured;
+        ClientServerTimeDiff = std::chrono::floor<std::chrono::seconds>(measured);
 }
 
 int64_t Clocks::GetTime() { return engine::Clock::Current().UnixMilliseconds(); }

@@ -1,37 +1,40 @@
 #include "model/triggers/FlowActions.h"
 
 #include "engine/base/Table.h"
+#include "model/Club.h"
+#include "model/triggers/TriggerRules.h"
 
 namespace triggers {
 
-const engine::Table CreateTaskAction::kTable = engine::Describe<CreateTaskAction, VOAction>(
+const engine::Table AwaitedAction::kTable = engine::Describe<AwaitedAction, VOAction>("AwaitedAction");
+
+void AwaitedAction::Execute(model::Club&, ActionRun&) const { throw engine::Error(Type() + " is not built yet"); }
+
+const engine::Table IdleAction::kTable = engine::Describe<IdleAction, VOAction>("IdleAction");
+
+const engine::Table CreateTaskAction::kTable = engine::Describe<CreateTaskAction, AwaitedAction>(
     "CreateTaskAction", {{"task_template_id", &CreateTaskAction::TaskTemplateId}});
 
-void CreateTaskAction::Execute(model::Club&, ActionRun&) const { NotBuiltYet(); }
-
-const engine::Table CreateTaskAndAcceptAction::kTable = engine::Describe<CreateTaskAndAcceptAction, VOAction>(
+const engine::Table CreateTaskAndAcceptAction::kTable = engine::Describe<CreateTaskAndAcceptAction, AwaitedAction>(
     "CreateTaskAndAcceptAction", {{"task_template_id", &CreateTaskAndAcceptAction::TaskTemplateId}});
 
-void CreateTaskAndAcceptAction::Execute(model::Club&, ActionRun&) const { NotBuiltYet(); }
-
 const engine::Table ShowStartedTasksAction::kTable =
-    engine::Describe<ShowStartedTasksAction, VOAction>("ShowStartedTasksAction");
-
-void ShowStartedTasksAction::Execute(model::Club&, ActionRun&) const { NotBuiltYet(); }
+    engine::Describe<ShowStartedTasksAction, AwaitedAction>("ShowStartedTasksAction");
 
 const engine::Table RemoveTriggerAction::kTable = engine::Describe<RemoveTriggerAction, VOAction>(
     "RemoveTriggerAction", {{"trigger_id", &RemoveTriggerAction::TriggerId}});
 
-void RemoveTriggerAction::Execute(model::Club&, ActionRun&) const { NotBuiltYet(); }
+void RemoveTriggerAction::Execute(model::Club& club, ActionRun&) const
+{
+RemoveTrigger(club, core::MongoId(TriggerId));
+}
 
-const engine::Table PlayDialogueAction::kTable = engine::Describe<PlayDialogueAction, VOAction>(
+const engine::Table PlayDialogueAction::kTable = engine::Describe<PlayDialogueAction, AwaitedAction>(
     "PlayDialogueAction",
     {{"dialogue_id", &PlayDialogueAction::DialogueId}, {"delay_seconds", &PlayDialogueAction::DelaySeconds}});
 
-void PlayDialogueAction::Execute(model::Club&, ActionRun&) const { NotBuiltYet(); }
-
 const engine::Table StartCutsceneAction::kTable =
-    engine::Describe<StartCutsceneAction, VOAction>("StartCutsceneAction",
+    engine::Describe<StartCutsceneAction, AwaitedAction>("StartCutsceneAction",
         {
             {"cutscene_name", &StartCutsceneAction::CutsceneName},
             {"cell_x", &StartCutsceneAction::CellX},
@@ -39,10 +42,8 @@ const engine::Table StartCutsceneAction::kTable =
             {"cell_z", &StartCutsceneAction::CellZ},
         });
 
-void StartCutsceneAction::Execute(model::Club&, ActionRun&) const { NotBuiltYet(); }
-
 const engine::Table PlaySpecialAnimationAction::kTable =
-    engine::Describe<PlaySpecialAnimationAction, VOAction>("PlaySpecialAnimationAction",
+    engine::Describe<PlaySpecialAnimationAction, IdleAction>("PlaySpecialAnimationAction",
         {
             {"agent_id", &PlaySpecialAnimationAction::AgentId},
             {"animation_name", &PlaySpecialAnimationAction::AnimationName},
@@ -50,50 +51,48 @@ const engine::Table PlaySpecialAnimationAction::kTable =
             {"rotation_target_entity", &PlaySpecialAnimationAction::RotationTargetId},
         });
 
-void PlaySpecialAnimationAction::Execute(model::Club&, ActionRun&) const { NotBuiltYet(); }
-
 const engine::Table TweenCameraToBuildingAction::kTable =
-    engine::Describe<TweenCameraToBuildingAction, VOAction>(
+    engine::Describe<TweenCameraToBuildingAction, IdleAction>(
         "TweenCameraToBuildingAction", {{"building_id", &TweenCameraToBuildingAction::BuildingId}});
 
-void TweenCameraToBuildingAction::Execute(model::Club&, ActionRun&) const { NotBuiltYet(); }
-
 const engine::Table ShowTipAction::kTable =
-    engine::Describe<ShowTipAction, VOAction>("ShowTipAction", {{"tip_id", &ShowTipAction::TipId}});
-
-void ShowTipAction::Execute(model::Club&, ActionRun&) const { NotBuiltYet(); }
+    engine::Describe<ShowTipAction, AwaitedAction>("ShowTipAction", {{"tip_id", &ShowTipAction::TipId}});
 
 const engine::Table ShowMenuButtonsAction::kTable =
     engine::Describe<ShowMenuButtonsAction, VOAction>("ShowMenuButtonsAction");
 
-void ShowMenuButtonsAction::Execute(model::Club&, ActionRun&) const { NotBuiltYet(); }
+void ShowMenuButtonsAction::Execute(model::Club& club, ActionRun&) const
+{
+club.Tell(ActionExecutedMessage{&club, *this});
+}
 
 const engine::Table HideContextMenuAction::kTable =
     engine::Describe<HideContextMenuAction, VOAction>("HideContextMenuAction");
 
-void HideContextMenuAction::Execute(model::Club&, ActionRun&) const { NotBuiltYet(); }
+void HideContextMenuAction::Execute(model::Club& club, ActionRun&) const
+{
+club.Tell(ActionExecutedMessage{&club, *this});
+}
 
 const engine::Table TogglePopupVisibilityAction::kTable =
-    engine::Describe<TogglePopupVisibilityAction, VOAction>(
+    engine::Describe<TogglePopupVisibilityAction, IdleAction>(
         "TogglePopupVisibilityAction", {{"visible", &TogglePopupVisibilityAction::Visible}});
 
-void TogglePopupVisibilityAction::Execute(model::Club&, ActionRun&) const { NotBuiltYet(); }
-
 const engine::Table ToggleTutorialHandAction::kTable =
-    engine::Describe<ToggleTutorialHandAction, VOAction>("ToggleTutorialHandAction",
+    engine::Describe<ToggleTutorialHandAction, AwaitedAction>("ToggleTutorialHandAction",
         {{"hand_id", &ToggleTutorialHandAction::HandId}, {"activate", &ToggleTutorialHandAction::Activate}});
-
-void ToggleTutorialHandAction::Execute(model::Club&, ActionRun&) const { NotBuiltYet(); }
 
 const engine::Table SetTutorialFinishedAction::kTable =
     engine::Describe<SetTutorialFinishedAction, VOAction>("SetTutorialFinishedAction");
 
-void SetTutorialFinishedAction::Execute(model::Club&, ActionRun&) const { NotBuiltYet(); }
+void SetTutorialFinishedAction::Execute(model::Club& club, ActionRun&) const
+{
+club.User->TutorialFinished = true;
+club.Tell(ActionExecutedMessage{&club, *this});
+}
 
 const engine::Table ShowSpecificNotificationAction::kTable =
-    engine::Describe<ShowSpecificNotificationAction, VOAction>("ShowSpecificNotificationAction",
+    engine::Describe<ShowSpecificNotificationAction, AwaitedAction>("ShowSpecificNotificationAction",
         {{"notification_to_show", &ShowSpecificNotificationAction::NotificationToShow}});
-
-void ShowSpecificNotificationAction::Execute(model::Club&, ActionRun&) const { NotBuiltYet(); }
 
 }

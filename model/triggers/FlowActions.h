@@ -1,6 +1,7 @@
 #pragma once
 
 #include "model/triggers/VOAction.h"
+#include "model/core/Message.h"
 
 #include <string>
 
@@ -9,22 +10,43 @@ namespace triggers {
 
 NAMED_ENUM(DefinedNotification, FacebookLike, ShopRate)
 
-struct CreateTaskAction : VOAction {
+// Told by the actions whose effect is on the screens.
+struct ActionExecutedMessage : core::MessageBase {
+    const VOAction& Action;
+};
+
+// The base of those that need tasks, dialogues, cutscenes, tips or the tutorial, which the game does not have
+// yet. Executing one throws, and no trigger that has one is registered.
+struct AwaitedAction : VOAction {
+    void Execute(model::Club& club, ActionRun& run) const override;
+    static const engine::Table kTable;
+
+protected:
+    AwaitedAction() = default;
+};
+
+// The base of those that find nothing in this game to act on.
+struct IdleAction : VOAction {
+    void Execute(model::Club&, ActionRun&) const override { }
+    static const engine::Table kTable;
+
+protected:
+    IdleAction() = default;
+};
+
+struct CreateTaskAction : AwaitedAction {
     std::string TaskTemplateId;
 
-    void Execute(model::Club& club, ActionRun& run) const override;
     static const engine::Table kTable;
 };
 
-struct CreateTaskAndAcceptAction : VOAction {
+struct CreateTaskAndAcceptAction : AwaitedAction {
     std::string TaskTemplateId;
 
-    void Execute(model::Club& club, ActionRun& run) const override;
     static const engine::Table kTable;
 };
 
-struct ShowStartedTasksAction : VOAction {
-    void Execute(model::Club& club, ActionRun& run) const override;
+struct ShowStartedTasksAction : AwaitedAction {
     static const engine::Table kTable;
 };
 
@@ -35,45 +57,40 @@ struct RemoveTriggerAction : VOAction {
     static const engine::Table kTable;
 };
 
-struct PlayDialogueAction : VOAction {
+struct PlayDialogueAction : AwaitedAction {
     std::string DialogueId;
     float DelaySeconds = 0;
 
-    void Execute(model::Club& club, ActionRun& run) const override;
     static const engine::Table kTable;
 };
 
-struct StartCutsceneAction : VOAction {
+struct StartCutsceneAction : AwaitedAction {
     std::string CutsceneName;
     int CellX = 0;
     int CellY = 0;
     int CellZ = 0;
 
-    void Execute(model::Club& club, ActionRun& run) const override;
     static const engine::Table kTable;
 };
 
-struct PlaySpecialAnimationAction : VOAction {
+struct PlaySpecialAnimationAction : IdleAction {
     std::string AgentId;
     std::string AnimationName;
     std::string AnimationState;
     std::string RotationTargetId;
 
-    void Execute(model::Club& club, ActionRun& run) const override;
     static const engine::Table kTable;
 };
 
-struct TweenCameraToBuildingAction : VOAction {
+struct TweenCameraToBuildingAction : IdleAction {
     std::string BuildingId;
 
-    void Execute(model::Club& club, ActionRun& run) const override;
     static const engine::Table kTable;
 };
 
-struct ShowTipAction : VOAction {
+struct ShowTipAction : AwaitedAction {
     std::string TipId;
 
-    void Execute(model::Club& club, ActionRun& run) const override;
     static const engine::Table kTable;
 };
 
@@ -87,18 +104,16 @@ struct HideContextMenuAction : VOAction {
     static const engine::Table kTable;
 };
 
-struct TogglePopupVisibilityAction : VOAction {
+struct TogglePopupVisibilityAction : IdleAction {
     bool Visible = false;
 
-    void Execute(model::Club& club, ActionRun& run) const override;
     static const engine::Table kTable;
 };
 
-struct ToggleTutorialHandAction : VOAction {
+struct ToggleTutorialHandAction : AwaitedAction {
     std::string HandId;
     bool Activate = false;
 
-    void Execute(model::Club& club, ActionRun& run) const override;
     static const engine::Table kTable;
 };
 
@@ -107,10 +122,9 @@ struct SetTutorialFinishedAction : VOAction {
     static const engine::Table kTable;
 };
 
-struct ShowSpecificNotificationAction : VOAction {
+struct ShowSpecificNotificationAction : AwaitedAction {
     DefinedNotification NotificationToShow{};
 
-    void Execute(model::Club& club, ActionRun& run) const override;
     static const engine::Table kTable;
 };
 

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+namespace triggers {
+
+class Condition;
+struct VOCondition;
+
+// How a condition is shown. What a kind does not have is empty.
+struct ConditionDisplay {
+    std::string TaskText; // "Win 3 matches"
+    std::string Tooltip;
+    std::string Icon; // the name of a sprite
+};
+
+ConditionDisplay DisplayOf(const VOCondition& condition);
+std::string GetProgressText(const Condition& condition); // Returns "Win 3 matches 1/3".
+std::string GetProgressNumberText(const Condition& condition); // Returns "1/3".
+
+}

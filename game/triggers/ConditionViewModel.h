@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/canvas/Label.h"
+#include "feedback/ToolTipTrigger.h"
+#include "triggers/Condition.h"
+#include "ui/ProgressButton.h"
+#include "ui/ViewModelBehavior.h"
+
+namespace triggers {
+
+// One condition as a row with its text and its progress (styles/ConditionRow). Every part may be missing.
+class ConditionViewModel final : public ui::ViewModelBehavior, public feedback::ITextToolTipProvider {
+public:
+    struct Look {
+        bool ShowClock; // It belongs to a challenge that runs out.
+        bool DisplayAsFinished; // The bar is full whatever the progress.
+    };
+
+    void SetData(engine::Ref<Condition> condition, Look look = {}); // An empty one hides the row.
+    void Refresh();
+
+    std::string ToolTipTitle() const override { return {}; }
+    std::string ToolTipText() const override;
+
+    static const engine::Table kTable;
+
+private:
+    void UpdateProgress();
+
+    engine::Handle<engine::Label> _conditionText;
+    engine::Handle<engine::Object> _buttonBackground, _buttonBackgroundTimeChallenge, _checkMark, _clock;
+    engine::Handle<ui::ProgressButton> _progressButton;
+    engine::Ref<Condition> _condition;
+    engine::Subscription _following;
+    Look _look{};
+};
+
+}

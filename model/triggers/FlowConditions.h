@@ -1,0 +1,124 @@
+#pragma once
+
+#include "model/triggers/VOCondition.h"
+
+#include <string>
+#include <vector>
+
+// The conditions on what the player sees and on what other rules have done.
+namespace triggers {
+
+// The base of those that count how often something happens in the game after their registration.
+struct CountedCondition : VOCondition {
+    Source ProgressSource() const override { return Source::Events; }
+    int CalcProgress(const model::Club&) const override { return 0; }
+    static const engine::Table kTable;
+
+protected:
+    CountedCondition() = default;
+};
+
+// The base of those on tasks, achievements and dialogues. No trigger that has one is registered.
+struct AwaitedCondition : VOCondition {
+    Source ProgressSource() const override { return Source::Awaited; }
+    int CalcProgress(const model::Club&) const override { return 0; }
+    static const engine::Table kTable;
+
+protected:
+    AwaitedCondition() = default;
+};
+
+struct WindowOpenedCondition : CountedCondition {
+    std::string WindowType;
+
+    static const engine::Table kTable;
+};
+
+struct WindowClosedCondition : CountedCondition {
+    std::string WindowType;
+
+    static const engine::Table kTable;
+};
+
+struct PopupClosedCondition : CountedCondition {
+    std::string PopupType;
+
+    static const engine::Table kTable;
+};
+
+struct NotPlacableReasonShownCondition : CountedCondition {
+    std::string Reason;
+
+    static const engine::Table kTable;
+};
+
+struct GameStartCompletedCondition : CountedCondition {
+    static const engine::Table kTable;
+};
+
+// It is meant for a server that generates tasks. In the game nothing ever counts for it.
+struct ProbabilityCondition : CountedCondition {
+    int Probability = 0;
+
+    static const engine::Table kTable;
+};
+
+struct DialogueFinishedCondition : VOCondition {
+    std::string DialogueId;
+
+    int CalcProgress(const model::Club& club) const override;
+    static const engine::Table kTable;
+};
+
+struct CutsceneFinishedCondition : VOCondition {
+    std::string CutsceneId;
+
+    int CalcProgress(const model::Club& club) const override;
+    static const engine::Table kTable;
+};
+
+// It starts at 1 for a trigger that is gone, and counts each execution.
+struct TriggerExecutedCondition : VOCondition {
+    std::string TriggerId;
+
+    Source ProgressSource() const override { return Source::Events; }
+    int CalcProgress(const model::Club& club) const override;
+    bool MayBeFulfilled(const model::Club& club) const override;
+    static const engine::Table kTable;
+};
+
+struct AnyDialogueFinishedCondition : AwaitedCondition {
+    std::vector<std::string> DialogueIds;
+
+    static const engine::Table kTable;
+};
+
+struct NotInDialogueCondition : AwaitedCondition {
+    static const engine::Table kTable;
+};
+
+struct TaskFinishedCondition : AwaitedCondition {
+    std::string TaskTemplateId;
+
+    static const engine::Table kTable;
+};
+
+struct TaskFailedCondition : AwaitedCondition {
+    std::string TaskTemplateId;
+
+    static const engine::Table kTable;
+};
+
+struct AchievementLevelCompletedCondition : AwaitedCondition {
+    std::string AchievementId;
+
+    static const engine::Table kTable;
+};
+
+struct AchievementNearCompletionCondition : AwaitedCondition {
+    float PercentDone = 0;
+
+    static const engine::Table kTable;
+};
+
+}

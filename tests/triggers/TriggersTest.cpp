@@ -1,0 +1,186 @@
+#include "triggers/TriggerManager.h"
+
+#include "engine/base/Files.h"
+#include "core/Initializer.h"
+#include "engine/scene/Object.h"
+#include "model/app/LevelChanges.h"
+#include "model/app/StatisticRules.h"
+#include "model/economy/BalanceRules.h"
+#include "model/triggers/Generatable.h"
+#include "model/triggers/UnlockRules.h"
+#include "net/Changes.h"
+#include "support/Game.h"
+#include "triggers/ConditionDisplay.h"
+#include "triggers/ConditionViewModel.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+namespace triggers {
+namespace {
+
+using Names = std::vector<std::string>;
+
+engine::Ref<Condition> Follow(const std::string& json)
+{
+    const auto condition = engine::MakeRef<Condition>(engine::FromJson<engine::Ref<VOCondition>>(json));
+    condition->Register();
+    return condition;
+}
+
+// Changes the game's record alone.
+void Score(test::LocalGame& game, float goals)
+{
+    game.Get<net::IChanges>()->Adopt([=](model::Club& club) { app::SetStat(club, "goals_scored", goals); });
+}
+
+Names Fired(test::LocalGame& game)
+{
+    Names names;
+    for (const auto& trigger : game.Get<ITriggerManager>()->SessionTriggers())
+        names.push_back(trigger->Id.Value());
+    return names;
+}
+
+TEST(Condition, CountsFromItsStartAndTellsEachRise)
+{
+    const struct {
+        const char* fields;
+        const char* expected; // at 5, 8, 9, 4 and 8 goals: the progress, + while fulfilled, ! when it is told
+    } cases[] = {
+        {R"("target":3)", "0 !3+ 4+ -1 !3+ "},
+        {R"("target":3,"start_count":2)", "!3+ 6+ 7+ 2 !6+ "},
+        {R"("target":9,"calc_start_count":false)", "5 8 !9+ 4 8 "},
+        {R"("not_condition":true)", "!0+ 3 4 !-1+ 3 "},
+    };
+    test::LocalGame game;
+    for (const auto& c : cases) {
+        Score(game, 5);
+        Condition condition(engine::FromJson<engine::Ref<VOCondition>>(R"({"type":"GoalsScoredCondition",)" + std::string(c.fields) + "}"));
+        std::string seen;
+        const auto told = condition.OnFullfilled.Subscribe([&] { seen += "!"; });
+        condition.Register();
+        for (const float goals : {5, 8, 9, 4, 8}) {
+            Score(game, goals);
+            seen += std::to_string(condition.Progress()) + (condition.Fulfilled() ? "+ " : " ");
+        }
+        EXPECT_EQ(seen, c.expected) << c.fields;
+    }
+}
+
+TEST(Condition, AJumpOverSeveralLevelsIsNotMissed)
+{
+    test::LocalGame game;
+    const auto step = Follow(R"({"type":"RepeatingLevelReachedCondition","start_level":3,"level_repeat_steps":4})");
+    const auto later = Follow(R"({"type":"RepeatingLevelReachedCondition","start_level":6})");
+    const auto half = Follow(R"({"type":"LevelPercentReachedCondition","level":2,"percent":50})");
+    EXPECT_FALSE(step->Fulfilled() || half->Fulfilled());
+    game.Arrange([](model::Club& club) { app::GrantXp(club, static_cast<int>(app::GetLevelTemplateByLevel(club, 5)->NeededXp)); });
+    game.RunUntil([&] { return game.Club().User->CurrentLevel == 5; });
+    EXPECT_TRUE(step->Fulfilled());
+    EXPECT_TRUE(half->Fulfilled());
+    EXPECT_FALSE(later->Fulfilled());
+    EXPECT_TRUE(Follow(R"({"type":"PlayerOnLevelCondition","target":3})")->Fulfilled());
+}
+
+TEST(Condition, OnlyTheKindsThatExistAreRead)
+{
+    for (const char* type : {"VOCondition", "CountedCondition", "StatisticChangedCondition", "VOPlayer", "Luck"})
+        EXPECT_THROW(engine::FromJson<engine::Ref<VOCondition>>(R"({"type":")" + std::string(type) + "\"}"), engine::Error) << type;
+    const auto generated = engine::FromJson<engine::Ref<VOGeneratableCondition>>(R"({"_id":"MatchesWonConditionGenerated","type":"x"})");
+    EXPECT_STREQ(generated->GenerateType(), "MatchesWonCondition");
+}
+
+// Collects one of each type of condition below the value, and reads each action.
+void Collect(const engine::JsonValue& value, std::map<std::string, std::string>& conditions)
+{
+    const std::string type(value["type"].AsText());
+    if (type.ends_with("Condition"))
+        conditions[type] = value.ToText();
+    if (type.ends_with("Action"))
+        engine::FromJson<engine::Ref<VOAction>>(value.ToText());
+    value.ForEachMember([&](std::string_view, engine::JsonValue member) { Collect(member, conditions); });
+    value.ForEachItem([&](engine::JsonValue item) { Collect(item, conditions); });
+}
+
+TEST(ConditionRow, ShowsEveryKindThatTheDataNames)
+{
+    std::map<std::string, std::string> conditions;
+    for (const auto& file : std::filesystem::directory_iterator(engine::content::Folder().parent_path() / "data/templates")) {
+        const engine::JsonDocument document(*engine::ReadFile(file.path()));
+        Collect(document.Root(), conditions);
+    }
+    ASSERT_TRUE(conditions.contains("GoalsScoredCondition"));
+
+    test::LocalGame game;
+    engine::Object& object = game.Add("Row < styles/ConditionRow");
+    auto& row = *object.Get<ConditionViewModel>();
+    for (const auto& [type, json] : conditions) {
+        row.SetData(Follow(json));
+        EXPECT_EQ(row.ToolTipText().find_first_of("_$"), std::string::npos) << type << ": " << row.ToolTipText();
+    }
+
+    const auto goals = Follow(R"({"type":"GoalsScoredCondition","target":4})");
+    row.SetData(goals);
+    Score(game, 3);
+    EXPECT_EQ(object.GetBelow<ui::ProgressBar>()->CurrentAmount(), 3);
+    EXPECT_EQ(row.ToolTipText(), "Score 4 goals 3/4");
+}
+
+TEST(Triggers, LeadANewClubThroughItsFirstLevelsOnce)
+{
+    using enum UnlockableFeature;
+    {
+        test::LocalGame game;
+        game.RunUntil([&] { game.Frames(1); return IsFeatureUnlocked(game.Club(), Booster); });
+        const UnlockableFeature opened[] = {ManagementUI, SellItems, Bank};
+        for (int level = 2; level <= 5; ++level) {
+            EXPECT_TRUE(level > 4 || !IsFeatureUnlocked(game.Club(), opened[level - 2]));
+            const int xp = static_cast<int>(app::GetLevelTemplateByLevel(game.Club(), level)->NeededXp - game.Club().User->CurrentXp);
+            game.Arrange([xp](model::Club& club) { app::GrantXp(club, xp); });
+            game.RunUntil([&] { return game.Club().User->CurrentLevel == level; });
+            EXPECT_TRUE(level > 4 || IsFeatureUnlocked(game.Club(), opened[level - 2]));
+        }
+        EXPECT_EQ(Fired(game), (Names{"trigger_home", "trigger_level_2", "trigger_level_3", "trigger_level_4", "trigger_offer_keys"}));
+        game.ExpectSameOnServer();
+    }
+    test::LocalGame game;
+    game.Frames(100);
+    EXPECT_EQ(Fired(game), Names());
+    EXPECT_TRUE(IsWaiting(game.Club(), core::MongoId("trigger_career_1"))) << "it keeps until there are tasks";
+
+    // The server applies the same changes, so it refuses the same.
+    for (const char* id : {"trigger_level_2", "trigger_offer_drinks", "trigger_career_1", "nothing"})
+        EXPECT_THROW(game.Get<net::IChanges>()->Make(SetTriggerExecutedCommand{core::MongoId(id)}), engine::Error) << id;
+}
+
+TEST(Triggers, ChainRemoveAndRepeatWithoutRunningAway)
+{
+    test::LocalGame game;
+    const std::string goal = R"("conditions":[{"type":"GoalsScoredCondition","calc_start_count":false}])";
+    const std::string dust = R"({"type":"GrantBalanceAction","currency":"Dust","amount":1})";
+    const_cast<model::Templates&>(*game.Club().Templates).Triggers = engine::FromJson<std::vector<engine::Ref<VOTrigger>>>(
+        R"([{"_id":"first",)" + goal + R"(,"actions":[{"type":"RemoveTriggerAction","trigger_id":"removed"}]},)"
+        + R"({"_id":"removed",)" + goal + "},"
+        + R"({"_id":"blocked","Blocked":true,)" + goal + "},"
+        + R"({"_id":"empty"},{"_id":"again","repeating":true,)" + goal + R"(,"actions":[)" + dust + "]},"
+        + R"({"_id":"chained","conditions":[{"type":"TriggerExecutedCondition","trigger_id":"again","target":2}]}])");
+    Score(game, 1);
+    auto& manager = dynamic_cast<core::IInitializable&>(*game.Get<ITriggerManager>());
+    manager.DeInitialize();
+    manager.Initialize();
+    const auto dustOf = [&] { return economy::BalanceOf(game.Club(), economy::Currency::Dust); };
+    EXPECT_EQ(dustOf(), 1);
+    Score(game, 2);
+    EXPECT_EQ(dustOf(), 1) << "its condition has held all the time";
+    for (const float goals : {0, 1, 0, 1})
+        Score(game, goals);
+    EXPECT_EQ(dustOf(), 3);
+    Names fired = Fired(game);
+    std::erase(fired, "trigger_home");
+    EXPECT_EQ(fired, (Names{"first", "chained"}));
+}
+
+}
+}
