@@ -1,8 +1,10 @@
 #pragma once
 
 #include "engine/base/Enum.h"
+#include "model/core/Message.h"
 
 #include <string>
+#include <vector>
 
 namespace park {
 
@@ -11,6 +13,11 @@ NAMED_ENUM(NotPlacableReason, EnclosureHasNeed, NotAnAnimal, NotEnoughPlace, Wro
     TooManyRoomMates, NoEnclosure, PlacedOnFence, WrongEnclosureType, AlreadyPlaced,
     EnclosureObjectFromOtherEnclosure, NeededForBreeding, NoMatchingEnclosure, NotConnectedToEntrance,
     LevelNotSufficient, CountLimitReached, BalanceNotSufficient, WrongPlayground)
+
+// These reasons have been shown to the player.
+struct NotPlacableReasonsShownMessage : core::MessageBase {
+    std::vector<NotPlacableReason> Reasons;
+};
 
 // Returns the key of the text that floats over the cell.
 inline std::string DisplayOf(NotPlacableReason reason)

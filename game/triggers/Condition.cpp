@@ -62,7 +62,7 @@ void Condition::ListenToEvents()
         Count<feedback::PopupClosedMessage>([=](auto& message) { return message.PopupType == popup->PopupType; });
     } else if (const auto refusal = dynamic_cast<const NotPlacableReasonShownCondition*>(kind)) {
         Count<park::NotPlacableReasonsShownMessage>([=](auto& message) {
-            return std::ranges::any_of(message.Reasons, [=](auto& reason) { return reason.Reason == refusal->Reason; });
+            return std::ranges::any_of(message.Reasons, [=](auto reason) { return engine::NameOf(reason) == refusal->Reason; });
         });
     } else if (dynamic_cast<const GameStartCompletedCondition*>(kind)) {
         Count<ui::LoadingScreenHiddenMessage>([](auto&) { return true; });
