@@ -6,9 +6,9 @@
 #include "engine/base/Table.h"
 #include "feedback/TerminateGameMessage.h"
 #include "net/BatchManager.h"
+#include "net/ClubChangedMessage.h"
 #include "net/TemplateManager.h"
 #include "net/TemplateRequest.h"
-#include "net/ClubChangedMessage.h"
 
 #include <list>
 

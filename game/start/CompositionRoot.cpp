@@ -47,12 +47,12 @@
 #include "resources/ManifestLoader.h"
 #include "resources/PrefabRepository.h"
 #include "resources/TextureRepository.h"
+#include "triggers/TriggerManager.h"
 #include "triggers/UnlockManager.h"
 #include "ui/DragDropManager.h"
 #include "ui/Navigator.h"
 #include "ui/UIManager.h"
 #include "world/InputManager.h"
-#include "triggers/TriggerManager.h"
 
 #include <fmt/format.h>
 

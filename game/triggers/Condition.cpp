@@ -55,19 +55,24 @@ void Condition::ListenToEvents()
 {
     const VOCondition* const kind = &*_template;
     if (const auto opened = dynamic_cast<const WindowOpenedCondition*>(kind)) {
-        Count<ui::WindowOpenedMessage>([=](auto& message) { return message.WindowType == opened->WindowType; });
+        Count<ui::WindowOpenedMessage>(
+            [=](auto& message) { return message.WindowType == opened->WindowType; });
     } else if (const auto closed = dynamic_cast<const WindowClosedCondition*>(kind)) {
-        Count<ui::WindowClosedMessage>([=](auto& message) { return message.WindowType == closed->WindowType; });
+        Count<ui::WindowClosedMessage>(
+            [=](auto& message) { return message.WindowType == closed->WindowType; });
     } else if (const auto popup = dynamic_cast<const PopupClosedCondition*>(kind)) {
-        Count<feedback::PopupClosedMessage>([=](auto& message) { return message.PopupType == popup->PopupType; });
+        Count<feedback::PopupClosedMessage>(
+            [=](auto& message) { return message.PopupType == popup->PopupType; });
     } else if (const auto refusal = dynamic_cast<const NotPlacableReasonShownCondition*>(kind)) {
         Count<park::NotPlacableReasonsShownMessage>([=](auto& message) {
-            return std::ranges::any_of(message.Reasons, [=](auto reason) { return engine::NameOf(reason) == refusal->Reason; });
+            return std::ranges::any_of(
+                message.Reasons, [=](auto reason) { return engine::NameOf(reason) == refusal->Reason; });
         });
     } else if (dynamic_cast<const GameStartCompletedCondition*>(kind)) {
         Count<ui::LoadingScreenHiddenMessage>([](auto&) { return true; });
     } else if (const auto chained = dynamic_cast<const TriggerExecutedCondition*>(kind)) {
-        Count<TriggerExecutedMessage>([=](auto& message) { return message.Trigger->Id.Value() == chained->TriggerId; });
+        Count<TriggerExecutedMessage>(
+            [=](auto& message) { return message.Trigger->Id.Value() == chained->TriggerId; });
     } else if (const auto levels = dynamic_cast<const RepeatingLevelReachedCondition*>(kind)) {
         On<app::LevelUp>([this, levels](auto& message) {
             if (levels->IsPassed(message.OldLevel, message.NewLevel.Level))
@@ -76,7 +81,8 @@ void Condition::ListenToEvents()
     } else if (const auto offer = dynamic_cast<const SpecialOfferActiveCondition*>(kind)) {
         // An offer that was found once stays found, unless its absence is what counts.
         On<economy::SpecialOffersChangedMessage>([this, offer](auto&) {
-            if (const bool isFound = offer->CalcProgress(_changes->Club()) > 0; isFound || offer->NotCondition)
+            if (const bool isFound = offer->CalcProgress(_changes->Club()) > 0;
+                isFound || offer->NotCondition)
                 SetProgress(isFound);
         });
     }

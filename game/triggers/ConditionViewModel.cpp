@@ -6,15 +6,16 @@
 
 namespace triggers {
 
-const engine::Table ConditionViewModel::kTable = engine::Describe<ConditionViewModel, ui::ViewModelBehavior>("ConditionViewModel",
-    {
-        {"ConditionText", &ConditionViewModel::_conditionText},
-        {"ButtonBackground", &ConditionViewModel::_buttonBackground},
-        {"ButtonBackgroundTimeChallenge", &ConditionViewModel::_buttonBackgroundTimeChallenge},
-        {"CheckMark", &ConditionViewModel::_checkMark},
-        {"ProgressButton", &ConditionViewModel::_progressButton},
-        {"Clock", &ConditionViewModel::_clock},
-    });
+const engine::Table ConditionViewModel::kTable =
+    engine::Describe<ConditionViewModel, ui::ViewModelBehavior>("ConditionViewModel",
+        {
+            {"ConditionText", &ConditionViewModel::_conditionText},
+            {"ButtonBackground", &ConditionViewModel::_buttonBackground},
+            {"ButtonBackgroundTimeChallenge", &ConditionViewModel::_buttonBackgroundTimeChallenge},
+            {"CheckMark", &ConditionViewModel::_checkMark},
+            {"ProgressButton", &ConditionViewModel::_progressButton},
+            {"Clock", &ConditionViewModel::_clock},
+        });
 
 void ConditionViewModel::SetData(engine::Ref<Condition> condition, Look look)
 {
@@ -45,7 +46,9 @@ void ConditionViewModel::UpdateProgress()
 {
     const int target = _condition->Target();
     if (_progressButton)
-        _progressButton->UpdateProgress(static_cast<float>(_look.DisplayAsFinished ? target : _condition->Progress()), static_cast<float>(target));
+        _progressButton->UpdateProgress(
+            static_cast<float>(_look.DisplayAsFinished ? target : _condition->Progress()),
+            static_cast<float>(target));
 }
 
 }

@@ -15,8 +15,8 @@
 namespace triggers {
 namespace {
 
-// A trigger with its conditions as they stand. It is kept after it has ended, because that happens in the middle
-// of its own firing.
+// A trigger with its conditions as they stand. It is kept after it has ended, because that happens in the
+// middle of its own firing.
 struct ConditionValidator {
     engine::Ref<VOTrigger> Trigger;
     std::list<Condition> Conditions;
@@ -62,7 +62,10 @@ public:
         return {};
     }
 
-    void RemoveTrigger(const VOTrigger& trigger) override { _changes->Make(RemoveTriggerCommand{trigger.Id}); }
+    void RemoveTrigger(const VOTrigger& trigger) override
+    {
+        _changes->Make(RemoveTriggerCommand{trigger.Id});
+    }
     const std::vector<engine::Ref<VOTrigger>>& SessionTriggers() const override { return _sessionTriggers; }
 
 private:
@@ -142,7 +145,8 @@ private:
 
 }
 
-std::unique_ptr<ITriggerManager> MakeTriggerManager(core::Service<core::IMessageBus> bus, core::Service<net::IChanges> changes)
+std::unique_ptr<ITriggerManager> MakeTriggerManager(
+    core::Service<core::IMessageBus> bus, core::Service<net::IChanges> changes)
 {
     return std::make_unique<TriggerManager>(bus, changes);
 }

@@ -8,15 +8,19 @@ namespace triggers {
 
 const engine::Table AwaitedAction::kTable = engine::Describe<AwaitedAction, VOAction>("AwaitedAction");
 
-void AwaitedAction::Execute(model::Club&, ActionRun&) const { throw engine::Error(Type() + " is not built yet"); }
+void AwaitedAction::Execute(model::Club&, ActionRun&) const
+{
+    throw engine::Error(Type() + " is not built yet");
+}
 
 const engine::Table IdleAction::kTable = engine::Describe<IdleAction, VOAction>("IdleAction");
 
 const engine::Table CreateTaskAction::kTable = engine::Describe<CreateTaskAction, AwaitedAction>(
     "CreateTaskAction", {{"task_template_id", &CreateTaskAction::TaskTemplateId}});
 
-const engine::Table CreateTaskAndAcceptAction::kTable = engine::Describe<CreateTaskAndAcceptAction, AwaitedAction>(
-    "CreateTaskAndAcceptAction", {{"task_template_id", &CreateTaskAndAcceptAction::TaskTemplateId}});
+const engine::Table CreateTaskAndAcceptAction::kTable =
+    engine::Describe<CreateTaskAndAcceptAction, AwaitedAction>(
+        "CreateTaskAndAcceptAction", {{"task_template_id", &CreateTaskAndAcceptAction::TaskTemplateId}});
 
 const engine::Table ShowStartedTasksAction::kTable =
     engine::Describe<ShowStartedTasksAction, AwaitedAction>("ShowStartedTasksAction");
@@ -26,7 +30,7 @@ const engine::Table RemoveTriggerAction::kTable = engine::Describe<RemoveTrigger
 
 void RemoveTriggerAction::Execute(model::Club& club, ActionRun&) const
 {
-RemoveTrigger(club, core::MongoId(TriggerId));
+    RemoveTrigger(club, core::MongoId(TriggerId));
 }
 
 const engine::Table PlayDialogueAction::kTable = engine::Describe<PlayDialogueAction, AwaitedAction>(
@@ -63,7 +67,7 @@ const engine::Table ShowMenuButtonsAction::kTable =
 
 void ShowMenuButtonsAction::Execute(model::Club& club, ActionRun&) const
 {
-club.Tell(ActionExecutedMessage{&club, *this});
+    club.Tell(ActionExecutedMessage{&club, *this});
 }
 
 const engine::Table HideContextMenuAction::kTable =
@@ -71,7 +75,7 @@ const engine::Table HideContextMenuAction::kTable =
 
 void HideContextMenuAction::Execute(model::Club& club, ActionRun&) const
 {
-club.Tell(ActionExecutedMessage{&club, *this});
+    club.Tell(ActionExecutedMessage{&club, *this});
 }
 
 const engine::Table TogglePopupVisibilityAction::kTable =
@@ -87,8 +91,8 @@ const engine::Table SetTutorialFinishedAction::kTable =
 
 void SetTutorialFinishedAction::Execute(model::Club& club, ActionRun&) const
 {
-club.User->TutorialFinished = true;
-club.Tell(ActionExecutedMessage{&club, *this});
+    club.User->TutorialFinished = true;
+    club.Tell(ActionExecutedMessage{&club, *this});
 }
 
 const engine::Table ShowSpecificNotificationAction::kTable =

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "model/triggers/VOAction.h"
 #include "model/core/Message.h"
+#include "model/triggers/VOAction.h"
 
 #include <string>
 

@@ -8,40 +8,55 @@
 
 namespace triggers {
 
-const engine::Table CountedCondition::kTable = engine::Describe<CountedCondition, VOCondition>("CountedCondition");
-const engine::Table AwaitedCondition::kTable = engine::Describe<AwaitedCondition, VOCondition>("AwaitedCondition");
+const engine::Table CountedCondition::kTable =
+    engine::Describe<CountedCondition, VOCondition>("CountedCondition");
+const engine::Table AwaitedCondition::kTable =
+    engine::Describe<AwaitedCondition, VOCondition>("AwaitedCondition");
 
-const engine::Table WindowOpenedCondition::kTable = engine::Describe<WindowOpenedCondition, CountedCondition>("WindowOpenedCondition", {{"window_type", &WindowOpenedCondition::WindowType}});
+const engine::Table WindowOpenedCondition::kTable = engine::Describe<WindowOpenedCondition, CountedCondition>(
+    "WindowOpenedCondition", {{"window_type", &WindowOpenedCondition::WindowType}});
 
-const engine::Table WindowClosedCondition::kTable = engine::Describe<WindowClosedCondition, CountedCondition>("WindowClosedCondition", {{"window_type", &WindowClosedCondition::WindowType}});
+const engine::Table WindowClosedCondition::kTable = engine::Describe<WindowClosedCondition, CountedCondition>(
+    "WindowClosedCondition", {{"window_type", &WindowClosedCondition::WindowType}});
 
-const engine::Table PopupClosedCondition::kTable = engine::Describe<PopupClosedCondition, CountedCondition>("PopupClosedCondition", {{"popup_type", &PopupClosedCondition::PopupType}});
+const engine::Table PopupClosedCondition::kTable = engine::Describe<PopupClosedCondition, CountedCondition>(
+    "PopupClosedCondition", {{"popup_type", &PopupClosedCondition::PopupType}});
 
-const engine::Table NotPlacableReasonShownCondition::kTable = engine::Describe<NotPlacableReasonShownCondition, CountedCondition>("NotPlacableReasonShownCondition", {{"reason", &NotPlacableReasonShownCondition::Reason}});
+const engine::Table NotPlacableReasonShownCondition::kTable =
+    engine::Describe<NotPlacableReasonShownCondition, CountedCondition>(
+        "NotPlacableReasonShownCondition", {{"reason", &NotPlacableReasonShownCondition::Reason}});
 
-const engine::Table GameStartCompletedCondition::kTable = engine::Describe<GameStartCompletedCondition, CountedCondition>("GameStartCompletedCondition");
+const engine::Table GameStartCompletedCondition::kTable =
+    engine::Describe<GameStartCompletedCondition, CountedCondition>("GameStartCompletedCondition");
 
-const engine::Table ProbabilityCondition::kTable = engine::Describe<ProbabilityCondition, CountedCondition>("ProbabilityCondition", {{"probability", &ProbabilityCondition::Probability}});
+const engine::Table ProbabilityCondition::kTable = engine::Describe<ProbabilityCondition, CountedCondition>(
+    "ProbabilityCondition", {{"probability", &ProbabilityCondition::Probability}});
 
-const engine::Table DialogueFinishedCondition::kTable = engine::Describe<DialogueFinishedCondition, VOCondition>("DialogueFinishedCondition", {{"dialogue_id", &DialogueFinishedCondition::DialogueId}});
+const engine::Table DialogueFinishedCondition::kTable =
+    engine::Describe<DialogueFinishedCondition, VOCondition>(
+        "DialogueFinishedCondition", {{"dialogue_id", &DialogueFinishedCondition::DialogueId}});
 
 int DialogueFinishedCondition::CalcProgress(const model::Club& club) const
 {
-return std::ranges::count(club.User->FinishedDialogues, DialogueId) > 0;
+    return std::ranges::count(club.User->FinishedDialogues, DialogueId) > 0;
 }
 
-const engine::Table CutsceneFinishedCondition::kTable = engine::Describe<CutsceneFinishedCondition, VOCondition>("CutsceneFinishedCondition", {{"cutscene_id", &CutsceneFinishedCondition::CutsceneId}});
+const engine::Table CutsceneFinishedCondition::kTable =
+    engine::Describe<CutsceneFinishedCondition, VOCondition>(
+        "CutsceneFinishedCondition", {{"cutscene_id", &CutsceneFinishedCondition::CutsceneId}});
 
 int CutsceneFinishedCondition::CalcProgress(const model::Club& club) const
 {
-return std::ranges::count(club.User->FinishedCutscenes, CutsceneId) > 0;
+    return std::ranges::count(club.User->FinishedCutscenes, CutsceneId) > 0;
 }
 
-const engine::Table TriggerExecutedCondition::kTable = engine::Describe<TriggerExecutedCondition, VOCondition>("TriggerExecutedCondition", {{"trigger_id", &TriggerExecutedCondition::TriggerId}});
+const engine::Table TriggerExecutedCondition::kTable =
+    engine::Describe<TriggerExecutedCondition, VOCondition>(
+        "TriggerExecutedCondition", {{"trigger_id", &TriggerExecutedCondition::TriggerId}});
 
 int TriggerExecutedCondition::CalcProgress(const model::Club& club) const
 {
-return !IsWaiting(club, core::MongoId(TriggerId));
+    return !IsWaiting(club, core::MongoId(TriggerId));
 }
 
 bool TriggerExecutedCondition::MayBeFulfilled(const model::Club& club) const
@@ -50,16 +65,27 @@ bool TriggerExecutedCondition::MayBeFulfilled(const model::Club& club) const
     return NotCondition || CalcProgress(club) > 0 || trigger->Repeating;
 }
 
-const engine::Table AnyDialogueFinishedCondition::kTable = engine::Describe<AnyDialogueFinishedCondition, AwaitedCondition>("AnyDialogueFinishedCondition", {{"dialogue_ids", &AnyDialogueFinishedCondition::DialogueIds}});
+const engine::Table AnyDialogueFinishedCondition::kTable =
+    engine::Describe<AnyDialogueFinishedCondition, AwaitedCondition>(
+        "AnyDialogueFinishedCondition", {{"dialogue_ids", &AnyDialogueFinishedCondition::DialogueIds}});
 
-const engine::Table NotInDialogueCondition::kTable = engine::Describe<NotInDialogueCondition, AwaitedCondition>("NotInDialogueCondition");
+const engine::Table NotInDialogueCondition::kTable =
+    engine::Describe<NotInDialogueCondition, AwaitedCondition>("NotInDialogueCondition");
 
-const engine::Table TaskFinishedCondition::kTable = engine::Describe<TaskFinishedCondition, AwaitedCondition>("TaskFinishedCondition", {{"task_template_id", &TaskFinishedCondition::TaskTemplateId}});
+const engine::Table TaskFinishedCondition::kTable = engine::Describe<TaskFinishedCondition, AwaitedCondition>(
+    "TaskFinishedCondition", {{"task_template_id", &TaskFinishedCondition::TaskTemplateId}});
 
-const engine::Table TaskFailedCondition::kTable = engine::Describe<TaskFailedCondition, AwaitedCondition>("TaskFailedCondition", {{"task_template_id", &TaskFailedCondition::TaskTemplateId}});
+const engine::Table TaskFailedCondition::kTable = engine::Describe<TaskFailedCondition, AwaitedCondition>(
+    "TaskFailedCondition", {{"task_template_id", &TaskFailedCondition::TaskTemplateId}});
 
-const engine::Table AchievementLevelCompletedCondition::kTable = engine::Describe<AchievementLevelCompletedCondition, AwaitedCondition>("AchievementLevelCompletedCondition", {{"achievement_id", &AchievementLevelCompletedCondition::AchievementId}});
+const engine::Table AchievementLevelCompletedCondition::kTable =
+    engine::Describe<AchievementLevelCompletedCondition, AwaitedCondition>(
+        "AchievementLevelCompletedCondition",
+        {{"achievement_id", &AchievementLevelCompletedCondition::AchievementId}});
 
-const engine::Table AchievementNearCompletionCondition::kTable = engine::Describe<AchievementNearCompletionCondition, AwaitedCondition>("AchievementNearCompletionCondition", {{"percent_done", &AchievementNearCompletionCondition::PercentDone}});
+const engine::Table AchievementNearCompletionCondition::kTable =
+    engine::Describe<AchievementNearCompletionCondition, AwaitedCondition>(
+        "AchievementNearCompletionCondition",
+        {{"percent_done", &AchievementNearCompletionCondition::PercentDone}});
 
 }

@@ -2,8 +2,8 @@
 
 #include "engine/base/Values.h"
 
-// What a server that generates tasks may choose from. Each record names its class by its "_id"; the classes are
-// hidden, because the game only has to read them.
+// What a server that generates tasks may choose from. Each record names its class by its "_id"; the classes
+// are hidden, because the game only has to read them.
 namespace triggers {
 
 struct VOGeneratableCondition {

@@ -18,10 +18,11 @@ const engine::Table VOTrigger::kTable = engine::Describe<VOTrigger>("VOTrigger",
 
 bool VOTrigger::IsBuilt() const
 {
-    return std::ranges::none_of(Actions, [](const auto& action) { return dynamic_cast<const AwaitedAction*>(action.Get()); })
-        && std::ranges::none_of(Conditions, [](const auto& condition) {
-               return condition && condition->ProgressSource() == VOCondition::Source::Awaited;
-           });
+    return std::ranges::none_of(Actions, [](const auto& action) {
+        return dynamic_cast<const AwaitedAction*>(action.Get());
+    }) && std::ranges::none_of(Conditions, [](const auto& condition) {
+        return condition && condition->ProgressSource() == VOCondition::Source::Awaited;
+    });
 }
 
 engine::Ref<VOTrigger> FindTrigger(const model::Club& club, const core::MongoId& id)
@@ -37,7 +38,8 @@ bool IsWaiting(const model::Club& club, const core::MongoId& id)
 bool MayFire(const model::Club& club, const VOTrigger& trigger)
 {
     return !trigger.Blocked && !trigger.Conditions.empty() && trigger.IsBuilt() && IsWaiting(club, trigger.Id)
-        && std::ranges::all_of(trigger.Conditions, [&](const auto& condition) { return !condition || condition->MayBeFulfilled(club); });
+        && std::ranges::all_of(trigger.Conditions,
+            [&](const auto& condition) { return !condition || condition->MayBeFulfilled(club); });
 }
 
 void RemoveTrigger(model::Club& club, const core::MongoId& id)
@@ -48,12 +50,13 @@ void RemoveTrigger(model::Club& club, const core::MongoId& id)
     club.Tell(TriggerRemovedMessage{&club, id});
 }
 
-const engine::Table SetTriggerExecutedCommand::kTable = model::DescribeChange<SetTriggerExecutedCommand>("setTriggerExecuted",
-    {
-        {"trigger_id", &SetTriggerExecutedCommand::TriggerId},
-        {"action_params", &SetTriggerExecutedCommand::ActionParams},
-        {"condition_params", &SetTriggerExecutedCommand::ConditionParams},
-    });
+const engine::Table SetTriggerExecutedCommand::kTable =
+    model::DescribeChange<SetTriggerExecutedCommand>("setTriggerExecuted",
+        {
+            {"trigger_id", &SetTriggerExecutedCommand::TriggerId},
+            {"action_params", &SetTriggerExecutedCommand::ActionParams},
+            {"condition_params", &SetTriggerExecutedCommand::ConditionParams},
+        });
 
 void SetTriggerExecutedCommand::Apply(model::Club& club)
 {
@@ -67,11 +70,12 @@ void SetTriggerExecutedCommand::Apply(model::Club& club)
     club.Tell(TriggerExecutedMessage{&club, trigger});
 }
 
-const engine::Table ExecuteActionCommand::kTable = model::DescribeChange<ExecuteActionCommand>("executeAction",
-    {{"action", &ExecuteActionCommand::Action}, {"client_params", &ExecuteActionCommand::ClientParams}});
+const engine::Table ExecuteActionCommand::kTable =
+    model::DescribeChange<ExecuteActionCommand>("executeAction",
+        {{"action", &ExecuteActionCommand::Action}, {"client_params", &ExecuteActionCommand::ClientParams}});
 
-const engine::Table RemoveTriggerCommand::kTable =
-    model::DescribeChange<RemoveTriggerCommand>("removeTrigger", {{"trigger_id", &RemoveTriggerCommand::TriggerId}});
+const engine::Table RemoveTriggerCommand::kTable = model::DescribeChange<RemoveTriggerCommand>(
+    "removeTrigger", {{"trigger_id", &RemoveTriggerCommand::TriggerId}});
 
 void RemoveTriggerCommand::Apply(model::Club& club) { RemoveTrigger(club, TriggerId); }
 

@@ -17,8 +17,8 @@ struct VOTrigger {
     bool Repeating = false; // It stays after it has fired.
     bool Blocked = false; // It never fires.
 
-    // Returns false while one of its actions or conditions needs a subject that the game does not have. Such a
-    // trigger waits, because firing would use it up without its effect.
+    // Returns false while one of its actions or conditions needs a subject that the game does not have. Such
+    // a trigger waits, because firing would use it up without its effect.
     bool IsBuilt() const;
 
     static const engine::Table kTable;
@@ -33,7 +33,8 @@ struct TriggerRemovedMessage : core::MessageBase {
     core::MongoId TriggerId;
 };
 
-engine::Ref<VOTrigger> FindTrigger(const model::Club& club, const core::MongoId& id); // Empty for an unknown id.
+engine::Ref<VOTrigger> FindTrigger(
+    const model::Club& club, const core::MongoId& id); // Empty for an unknown id.
 // Returns whether the trigger exists and has been neither used up nor removed.
 bool IsWaiting(const model::Club& club, const core::MongoId& id);
 // Returns whether the record allows that the trigger fires now. The game alone knows the rest.

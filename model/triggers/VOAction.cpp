@@ -43,8 +43,6 @@ bool VOAction::IsEqual(const VOAction& to, std::initializer_list<std::string_vie
            });
 }
 
-void VOAction::NotBuiltYet() const { throw engine::Error(Type() + " is not built yet"); }
-
 void RunActions(model::Club& club, const Actions& actions, ActionParams& params,
     const engine::Ref<club::VOPlayer>& player)
 {

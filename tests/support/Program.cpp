@@ -1,16 +1,27 @@
 #include "support/Program.h"
+#include "core/Logger.h"
 
 #include <gtest/gtest.h>
+
+#include <array>
+#include <memory>
 
 namespace test {
 
 LogWatch::LogWatch()
-    : _subscription(engine::OnLog().Subscribe([this](const engine::LogEntry& entry) {
+{
+    const auto both = std::make_shared<std::array<engine::Subscription, 2>>();
+    (*both)[0] = engine::OnLog().Subscribe([this](const engine::LogEntry& entry) {
         _entries.push_back(entry);
         if (entry.Kind != engine::LogKind::Log && entry.Kind != engine::LogKind::Warning)
             _errors.push_back(entry.Text);
-    }))
-{
+    });
+    // The bus passes over a subscriber that throws and tells only the developers' log.
+    (*both)[1] = core::Logger::LoggingMessage().Subscribe([this](const std::string& text, core::LogLevel) {
+        if (text.starts_with("[Exception:r]Exception in MessageBus"))
+            _errors.push_back(text);
+    });
+    _subscription = engine::Subscription([both] { *both = {}; });
 }
 
 LogWatch::~LogWatch()

@@ -1,7 +1,7 @@
 #include "triggers/TriggerManager.h"
 
-#include "engine/base/Files.h"
 #include "core/Initializer.h"
+#include "engine/base/Files.h"
 #include "engine/scene/Object.h"
 #include "model/app/LevelChanges.h"
 #include "model/app/StatisticRules.h"
@@ -57,7 +57,8 @@ TEST(Condition, CountsFromItsStartAndTellsEachRise)
     test::LocalGame game;
     for (const auto& c : cases) {
         Score(game, 5);
-        Condition condition(engine::FromJson<engine::Ref<VOCondition>>(R"({"type":"GoalsScoredCondition",)" + std::string(c.fields) + "}"));
+        Condition condition(engine::FromJson<engine::Ref<VOCondition>>(
+            R"({"type":"GoalsScoredCondition",)" + std::string(c.fields) + "}"));
         std::string seen;
         const auto told = condition.OnFullfilled.Subscribe([&] { seen += "!"; });
         condition.Register();
@@ -72,11 +73,14 @@ TEST(Condition, CountsFromItsStartAndTellsEachRise)
 TEST(Condition, AJumpOverSeveralLevelsIsNotMissed)
 {
     test::LocalGame game;
-    const auto step = Follow(R"({"type":"RepeatingLevelReachedCondition","start_level":3,"level_repeat_steps":4})");
+    const auto step =
+        Follow(R"({"type":"RepeatingLevelReachedCondition","start_level":3,"level_repeat_steps":4})");
     const auto later = Follow(R"({"type":"RepeatingLevelReachedCondition","start_level":6})");
     const auto half = Follow(R"({"type":"LevelPercentReachedCondition","level":2,"percent":50})");
     EXPECT_FALSE(step->Fulfilled() || half->Fulfilled());
-    game.Arrange([](model::Club& club) { app::GrantXp(club, static_cast<int>(app::GetLevelTemplateByLevel(club, 5)->NeededXp)); });
+    game.Arrange([](model::Club& club) {
+        app::GrantXp(club, static_cast<int>(app::GetLevelTemplateByLevel(club, 5)->NeededXp));
+    });
     game.RunUntil([&] { return game.Club().User->CurrentLevel == 5; });
     EXPECT_TRUE(step->Fulfilled());
     EXPECT_TRUE(half->Fulfilled());
@@ -86,9 +90,13 @@ TEST(Condition, AJumpOverSeveralLevelsIsNotMissed)
 
 TEST(Condition, OnlyTheKindsThatExistAreRead)
 {
-    for (const char* type : {"VOCondition", "CountedCondition", "StatisticChangedCondition", "VOPlayer", "Luck"})
-        EXPECT_THROW(engine::FromJson<engine::Ref<VOCondition>>(R"({"type":")" + std::string(type) + "\"}"), engine::Error) << type;
-    const auto generated = engine::FromJson<engine::Ref<VOGeneratableCondition>>(R"({"_id":"MatchesWonConditionGenerated","type":"x"})");
+    for (const char* type :
+        {"VOCondition", "CountedCondition", "StatisticChangedCondition", "VOPlayer", "Luck"})
+        EXPECT_THROW(engine::FromJson<engine::Ref<VOCondition>>(R"({"type":")" + std::string(type) + "\"}"),
+            engine::Error)
+            << type;
+    const auto generated = engine::FromJson<engine::Ref<VOGeneratableCondition>>(
+        R"({"_id":"MatchesWonConditionGenerated","type":"x"})");
     EXPECT_STREQ(generated->GenerateType(), "MatchesWonCondition");
 }
 
@@ -107,7 +115,8 @@ void Collect(const engine::JsonValue& value, std::map<std::string, std::string>&
 TEST(ConditionRow, ShowsEveryKindThatTheDataNames)
 {
     std::map<std::string, std::string> conditions;
-    for (const auto& file : std::filesystem::directory_iterator(engine::content::Folder().parent_path() / "data/templates")) {
+    for (const auto& file :
+        std::filesystem::directory_iterator(engine::content::Folder().parent_path() / "data/templates")) {
         const engine::JsonDocument document(*engine::ReadFile(file.path()));
         Collect(document.Root(), conditions);
     }
@@ -118,7 +127,8 @@ TEST(ConditionRow, ShowsEveryKindThatTheDataNames)
     auto& row = *object.Get<ConditionViewModel>();
     for (const auto& [type, json] : conditions) {
         row.SetData(Follow(json));
-        EXPECT_EQ(row.ToolTipText().find_first_of("_$"), std::string::npos) << type << ": " << row.ToolTipText();
+        EXPECT_EQ(row.ToolTipText().find_first_of("_$"), std::string::npos)
+            << type << ": " << row.ToolTipText();
     }
 
     const auto goals = Follow(R"({"type":"GoalsScoredCondition","target":4})");
@@ -133,26 +143,35 @@ TEST(Triggers, LeadANewClubThroughItsFirstLevelsOnce)
     using enum UnlockableFeature;
     {
         test::LocalGame game;
-        game.RunUntil([&] { game.Frames(1); return IsFeatureUnlocked(game.Club(), Booster); });
+        game.RunUntil([&] {
+            game.Frames(1);
+            return IsFeatureUnlocked(game.Club(), Booster);
+        });
         const UnlockableFeature opened[] = {ManagementUI, SellItems, Bank};
         for (int level = 2; level <= 5; ++level) {
             EXPECT_TRUE(level > 4 || !IsFeatureUnlocked(game.Club(), opened[level - 2]));
-            const int xp = static_cast<int>(app::GetLevelTemplateByLevel(game.Club(), level)->NeededXp - game.Club().User->CurrentXp);
+            const int xp = static_cast<int>(
+                app::GetLevelTemplateByLevel(game.Club(), level)->NeededXp - game.Club().User->CurrentXp);
             game.Arrange([xp](model::Club& club) { app::GrantXp(club, xp); });
             game.RunUntil([&] { return game.Club().User->CurrentLevel == level; });
             EXPECT_TRUE(level > 4 || IsFeatureUnlocked(game.Club(), opened[level - 2]));
         }
-        EXPECT_EQ(Fired(game), (Names{"trigger_home", "trigger_level_2", "trigger_level_3", "trigger_level_4", "trigger_offer_keys"}));
+        EXPECT_EQ(Fired(game),
+            (Names{"trigger_home", "trigger_level_2", "trigger_level_3", "trigger_level_4",
+                "trigger_offer_keys"}));
         game.ExpectSameOnServer();
     }
     test::LocalGame game;
     game.Frames(100);
     EXPECT_EQ(Fired(game), Names());
-    EXPECT_TRUE(IsWaiting(game.Club(), core::MongoId("trigger_career_1"))) << "it keeps until there are tasks";
+    EXPECT_TRUE(IsWaiting(game.Club(), core::MongoId("trigger_career_1")))
+        << "it keeps until there are tasks";
 
     // The server applies the same changes, so it refuses the same.
     for (const char* id : {"trigger_level_2", "trigger_offer_drinks", "trigger_career_1", "nothing"})
-        EXPECT_THROW(game.Get<net::IChanges>()->Make(SetTriggerExecutedCommand{core::MongoId(id)}), engine::Error) << id;
+        EXPECT_THROW(
+            game.Get<net::IChanges>()->Make(SetTriggerExecutedCommand{core::MongoId(id)}), engine::Error)
+            << id;
 }
 
 TEST(Triggers, ChainRemoveAndRepeatWithoutRunningAway)
@@ -160,10 +179,10 @@ TEST(Triggers, ChainRemoveAndRepeatWithoutRunningAway)
     test::LocalGame game;
     const std::string goal = R"("conditions":[{"type":"GoalsScoredCondition","calc_start_count":false}])";
     const std::string dust = R"({"type":"GrantBalanceAction","currency":"Dust","amount":1})";
-    const_cast<model::Templates&>(*game.Club().Templates).Triggers = engine::FromJson<std::vector<engine::Ref<VOTrigger>>>(
-        R"([{"_id":"first",)" + goal + R"(,"actions":[{"type":"RemoveTriggerAction","trigger_id":"removed"}]},)"
-        + R"({"_id":"removed",)" + goal + "},"
-        + R"({"_id":"blocked","Blocked":true,)" + goal + "},"
+    const_cast<model::Templates&>(*game.Club().Templates)
+        .Triggers = engine::FromJson<std::vector<engine::Ref<VOTrigger>>>(R"([{"_id":"first",)" + goal
+        + R"(,"actions":[{"type":"RemoveTriggerAction","trigger_id":"removed"}]},)" + R"({"_id":"removed",)"
+        + goal + "}," + R"({"_id":"blocked","Blocked":true,)" + goal + "},"
         + R"({"_id":"empty"},{"_id":"again","repeating":true,)" + goal + R"(,"actions":[)" + dust + "]},"
         + R"({"_id":"chained","conditions":[{"type":"TriggerExecutedCondition","trigger_id":"again","target":2}]}])");
     Score(game, 1);

@@ -150,6 +150,7 @@ TEST_F(NavigatorTest, WithoutTheWantedWindowTheShownOneStays)
 {
     Do("Team");
     Do("Nowhere");
+    EXPECT_EQ(Program.Log.TakeErrors().size(), 1U);
     EXPECT_EQ(Shown(), "Team");
     Program.Frames(10);
     EXPECT_TRUE(HasOverlay());
