@@ -82,7 +82,11 @@ public:
         const model::Club& club = _changes->Club();
         const bool isLocked = GetLockedState(club, *item) == ShopItemLockedReason::MinLevel;
         const bool isSoldOut = !isLocked && GetRemainingBuyAmount(club, *item) < 1;
-        _picture->SetGrey(isLocked);
+        _picture->SetGrey(isLocked && !item->IsLook());
+        if (isLocked && item->IsLook()) { // Its picture has no colours of its own to lose.
+            _picture->SetColour(ui::StyleColour("common"));
+            _picture->SetSecond(ui::StyleColour("silver"));
+        }
         _newIcon->SetActive(!isLocked && _shop->IsNew(item));
         _buyButton->GetObject().SetActive(!isLocked && !isSoldOut);
         _levelLock->SetActive(isLocked);
@@ -143,7 +147,8 @@ private:
     void Init() override
     {
         WindowFor::Init();
-        AddSubscribtionForCleanup(CloseForOtherPopups(*this, *_bus.Service(), "BuyItemNotification"));
+        for (auto& subscription : CloseWhenInterrupted(*this, *_bus.Service(), "BuyItemNotification"))
+            AddSubscribtionForCleanup(std::move(subscription));
         On<BalanceChanged>([this](auto&) { _itemList->Refresh(); });
         On<products::ProductsChangedMessage>([this](auto&) { _itemList->Refresh(); });
         _categoryList->Show<ShopCategoryViewModel>(_mainCategories, [this](auto& view, auto& button) {

@@ -143,7 +143,7 @@ void ProductCardView::ShowLimit(const VOProductTemplate& product, bool showsPart
     if (!_limit)
         return;
     const model::Club& club = _changes->Club();
-    const int limit = product.ShopInfo && !showsPart
+    const int limit = product.ShopInfo && !showsPart && !product.IsLook() // A look is owned or not.
         ? economy::GetCurrentBuyLimit(club, product, club.User->CurrentLevel)
         : 0;
     _limitBase->SetActive(limit >= 1 && limit < kNoLimit);

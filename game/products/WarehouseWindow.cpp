@@ -165,7 +165,8 @@ private:
     void Init() override
     {
         BaseWindow::Init();
-        AddSubscribtionForCleanup(economy::CloseForOtherPopups(*this, *_bus.Service(), kSellPopup));
+        for (auto& subscription : economy::CloseWhenInterrupted(*this, *_bus.Service(), kSellPopup))
+            AddSubscribtionForCleanup(std::move(subscription));
         On<ProductsChangedMessage>([this](auto&) { Refresh(ui::ListPlace::Keep); });
         On<feedback::PopupOpenedMessage>([this](auto&) { _filterMenu->SetActive(false); });
         _filterMenu->SetActive(false);

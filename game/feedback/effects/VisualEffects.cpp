@@ -1,5 +1,6 @@
 #include "feedback/effects/VisualEffects.h"
 
+#include "core/StringUtils.h"
 #include "core/Logger.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Runtime.h"
@@ -85,7 +86,7 @@ void CollectEffect::Start()
     const bool isCounted = _amount > kMostSingles;
     for (int left = isCounted ? 1 : _amount; left > 0; --left) {
         Sounds::PlaySound("resource_plop");
-        Spawn(isCounted ? std::to_string(_amount) : "", {.RandomMove = true, .Drop = _drop},
+        Spawn(isCounted ? core::StringUtils::FormatNumber(_amount) : "", {.RandomMove = true, .Drop = _drop},
             left == 1 ? TakeOnDone() : nullptr);
     }
 }
