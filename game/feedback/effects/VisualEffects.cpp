@@ -1,7 +1,7 @@
 #include "feedback/effects/VisualEffects.h"
 
-#include "core/StringUtils.h"
 #include "core/Logger.h"
+#include "core/StringUtils.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Runtime.h"
 #include "feedback/effects/EffectComponents.h"
