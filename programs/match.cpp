@@ -1,6 +1,7 @@
 #include "engine/base/Log.h"
 #include "match/EmptyStadium.h"
 #include "match/SampleMatch.h"
+#include "match/opponent/MatchSeries.h"
 #include "match/pieces/BallBehaviourModule.h"
 #include "model/match_flow/GameResult.h"
 
@@ -8,6 +9,8 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
+#include <string_view>
 
 namespace {
 
@@ -32,13 +35,56 @@ void PlayOne(int seed)
     fmt::print("{}\n", engine::NameOf(game->Result()->Winner));
 }
 
+void PrintFigures(const std::string& name, match::SeriesFigures figures)
+{
+    using enum match::Deed;
+    const auto each = [&](int sum) { return static_cast<double>(sum) / figures.Matches; };
+    const auto percent = [](int part, int whole) { return 100.0 * part / std::max(whole, 1); };
+    std::map<match::Deed, int>& deeds = figures.Deeds;
+    fmt::print("{:25}{:4.0f}{:6.0f}{:5.0f}{:6.1f}{:6.1f}{:6.1f}{:7.1f}{:5.0f}%{:8.1f}{:7.1f}{:5.0f}%{:6.1f}{:5}{:8}\n", name,
+        100 * each(figures.Won), 100 * each(figures.Drawn), 100 * each(figures.Lost), each(figures.Goals),
+        each(deeds[Shot]), each(deeds[Save]), each(deeds[Pass]), percent(deeds[PassCompleted], deeds[Pass]),
+        each(deeds[TackleWon]), each(deeds[ThrowIn]), percent(figures.TurnsInPossession, figures.TurnsWithHolder),
+        each(figures.Turns), figures.LongestLull, figures.LongestTurn);
+    std::fflush(stdout);
+}
+
+// The matches are shared among the pairings whose names contain the text.
+void PlayMany(int matches, std::string_view text)
+{
+    std::vector<match::Pairing> pairings = match::StandardPairings();
+    std::erase_if(pairings, [&](const auto& pairing) { return pairing.Name.find(text) == std::string::npos; });
+    if (pairings.empty())
+        throw engine::ArgumentError("no pairing has such a name");
+    const int each = std::max(matches / static_cast<int>(pairings.size()), 1);
+    fmt::print("{} matches each. Results in percent and the ball are the first side's; a lull is in turns.\n", each);
+    fmt::print("{:25} won drawn lost goals shots saves passes reach tackles throws  ball turns lull longest\n", "");
+
+    match::EmptyStadium stadium;
+    int64_t steps = 0;
+    for (const match::Pairing& pairing : pairings) {
+        const match::SeriesFigures figures = match::PlaySeries(stadium, pairing, each);
+        PrintFigures(pairing.Name, figures);
+        steps += figures.Steps;
+    }
+    const double seconds = static_cast<double>(std::clock()) / CLOCKS_PER_SEC;
+    fmt::print("{:.1f} s of processor time, {:.2f} us a step\n", seconds, 1e6 * seconds / static_cast<double>(steps));
+}
+
 }
 
 int main(int count, char** arguments)
 {
-    if (count != 2) {
-        std::fputs("usage: touchline-match SEED\n", stderr);
+    const bool isMany = count > 1 && arguments[1] == std::string_view("--many");
+    if (isMany ? count != 3 && count != 4 : count != 2) {
+        std::fputs("usage: touchline-match SEED | --many MATCHES [PART OF A PAIRING'S NAME]\n", stderr);
         return 2;
     }
-    return engine::Guard([&] { PlayOne(std::atoi(arguments[1])); }) ? 0 : 1;
+    const auto play = [&] {
+        if (isMany)
+            PlayMany(std::atoi(arguments[2]), count == 4 ? arguments[3] : "");
+        else
+            PlayOne(std::atoi(arguments[1]));
+    };
+    return engine::Guard(play) ? 0 : 1;
 }
