@@ -41,11 +41,13 @@ void PrintFigures(const std::string& name, match::SeriesFigures figures)
     const auto each = [&](int sum) { return static_cast<double>(sum) / figures.Matches; };
     const auto percent = [](int part, int whole) { return 100.0 * part / std::max(whole, 1); };
     std::map<match::Deed, int>& deeds = figures.Deeds;
-    fmt::print("{:25}{:4.0f}{:6.0f}{:5.0f}{:6.1f}{:6.1f}{:6.1f}{:7.1f}{:5.0f}%{:8.1f}{:7.1f}{:5.0f}%{:6.1f}{:5}{:8}\n", name,
-        100 * each(figures.Won), 100 * each(figures.Drawn), 100 * each(figures.Lost), each(figures.Goals),
-        each(deeds[Shot]), each(deeds[Save]), each(deeds[Pass]), percent(deeds[PassCompleted], deeds[Pass]),
-        each(deeds[TackleWon]), each(deeds[ThrowIn]), percent(figures.TurnsInPossession, figures.TurnsWithHolder),
-        each(figures.Turns), figures.LongestLull, figures.LongestTurn);
+    fmt::print("{:25}{:4.0f}{:6.0f}{:5.0f}{:6.1f}{:6.1f}{:6.1f}{:7.1f}{:5.0f}%{:8.1f}{:7.1f}{:5.0f}%{:6.1f}{:"
+               "5}{:8}\n",
+        name, 100 * each(figures.Won), 100 * each(figures.Drawn), 100 * each(figures.Lost),
+        each(figures.Goals), each(deeds[Shot]), each(deeds[Save]), each(deeds[Pass]),
+        percent(deeds[PassCompleted], deeds[Pass]), each(deeds[TackleWon]), each(deeds[ThrowIn]),
+        percent(figures.TurnsInPossession, figures.TurnsWithHolder), each(figures.Turns), figures.LongestLull,
+        figures.LongestTurn);
     std::fflush(stdout);
 }
 
@@ -53,12 +55,15 @@ void PrintFigures(const std::string& name, match::SeriesFigures figures)
 void PlayMany(int matches, std::string_view text)
 {
     std::vector<match::Pairing> pairings = match::StandardPairings();
-    std::erase_if(pairings, [&](const auto& pairing) { return pairing.Name.find(text) == std::string::npos; });
+    std::erase_if(
+        pairings, [&](const auto& pairing) { return pairing.Name.find(text) == std::string::npos; });
     if (pairings.empty())
         throw engine::ArgumentError("no pairing has such a name");
     const int each = std::max(matches / static_cast<int>(pairings.size()), 1);
-    fmt::print("{} matches each. Results in percent and the ball are the first side's; a lull is in turns.\n", each);
-    fmt::print("{:25} won drawn lost goals shots saves passes reach tackles throws  ball turns lull longest\n", "");
+    fmt::print(
+        "{} matches each. Results in percent and the ball are the first side's; a lull is in turns.\n", each);
+    fmt::print(
+        "{:25} won drawn lost goals shots saves passes reach tackles throws  ball turns lull longest\n", "");
 
     match::EmptyStadium stadium;
     int64_t steps = 0;
@@ -68,7 +73,8 @@ void PlayMany(int matches, std::string_view text)
         steps += figures.Steps;
     }
     const double seconds = static_cast<double>(std::clock()) / CLOCKS_PER_SEC;
-    fmt::print("{:.1f} s of processor time, {:.2f} us a step\n", seconds, 1e6 * seconds / static_cast<double>(steps));
+    fmt::print("{:.1f} s of processor time, {:.2f} us a step\n", seconds,
+        1e6 * seconds / static_cast<double>(steps));
 }
 
 }

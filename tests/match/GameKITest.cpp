@@ -80,7 +80,7 @@ TEST_F(Computer, TheCarrierComesLastAndShootsPassesOrDribbles)
     Put("away1", {42, 34});
     Put("away3", {41, 27});
     EXPECT_EQ(LastEntry(), "away1 PassBallInput PlayerMoveInput");
-    Put("away1", {42, 42});
+    Put("away1", {42, 47});
     EXPECT_EQ(LastEntry(), "away1 PlayerMoveInput PassBallInput");
 }
 

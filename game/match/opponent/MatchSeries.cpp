@@ -51,7 +51,8 @@ engine::Ref<Game> NewClubMatch(EmptyStadium& stadium, const Pairing& pairing, in
     for (size_t i = 0; i < home.Players.size(); ++i)
         home.Players[i]->Stats = squad.at(i)->Stats;
     const auto gameTemplate = core::FindById(stadium.Templates().Games, record->GameTemplateId);
-    const match_flow::OpponentRating rating = match_flow::RateOpponent(*gameTemplate, home, *pairing.NewClubXp);
+    const match_flow::OpponentRating rating =
+        match_flow::RateOpponent(*gameTemplate, home, *pairing.NewClubXp);
     engine::FixedRandom random(3 * seed + 2);
     record->Teams[1]->Players = match_flow::RollPlayers(rating.Strength, random);
 
@@ -108,9 +109,11 @@ std::vector<Pairing> StandardPairings()
     for (const int level : {0, 3, 6, 9})
         all.push_back({fmt::format("equals at {}", level), league, {level, level}, {level, level}});
     for (const int level : {3, 6, 9})
-        all.push_back({fmt::format("{} against {}", level, level - 3), league, {level, level}, {level - 3, level - 3}});
+        all.push_back(
+            {fmt::format("{} against {}", level, level - 3), league, {level, level}, {level - 3, level - 3}});
     for (const int level : {4, 8})
-        all.push_back({fmt::format("{} against {}", level, level - 4), league, {level, level}, {level - 4, level - 4}});
+        all.push_back(
+            {fmt::format("{} against {}", level, level - 4), league, {level, level}, {level - 4, level - 4}});
     all.push_back({.Name = "new club, first training", .TemplateId = "training", .NewClubXp = 0});
     for (const std::string id : {"training", "league_15", "duell_0", "duell_100", "duell_500", "duell_2500"})
         all.push_back({.Name = "new club, " + id, .TemplateId = id, .NewClubXp = 1});

@@ -25,8 +25,8 @@ struct Pairing {
     std::string TemplateId;
     // The two play at home in turn, because only the away side sees the other's plan.
     EvenSide First{}, Second{};
-    // If set, the first side is a new club with that much experience, played at home as a beginner would, and the
-    // second one is whom the game invents for it.
+    // If set, the first side is a new club with that much experience, played at home as a beginner would, and
+    // the second one is whom the game invents for it.
     std::optional<int64_t> NewClubXp{};
 };
 
