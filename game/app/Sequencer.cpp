@@ -1,5 +1,6 @@
 #include "app/Sequencer.h"
 
+#include "feedback/SoundManager.h"
 #include "ui/ScreenFader.h"
 
 #include <cmath>
@@ -78,6 +79,20 @@ void SequenceMachine::LeaveCurrent()
         state->_onFinished = state->_onAbort = nullptr;
         state->DeInit();
     }
+}
+
+void SequencerStateChangeMusic::Process()
+{
+    if (const auto music = core::EnsuredService<feedback::IMusicManager>().Service())
+        music->SetSoundLoop(_music, 0.5f);
+    Done();
+}
+
+void SequencerStatePlaySound::Process()
+{
+    if (const auto sounds = core::EnsuredService<feedback::ISoundManager>().Service())
+        sounds->PlaySound(_sound);
+    Done();
 }
 
 SequencerStateWait::SequencerStateWait(float seconds)

@@ -84,6 +84,32 @@ engine::Ref<AbstractSequencerState> PublishState(M message)
     return engine::MakeRef<SequencerStatePublishMessage<M>>(std::move(message));
 }
 
+// Fades over to another piece of music and is done.
+class SequencerStateChangeMusic final : public AbstractSequencerState {
+public:
+    explicit SequencerStateChangeMusic(std::string music)
+        : _music(std::move(music))
+    {
+    }
+    void Process() override;
+
+private:
+    std::string _music;
+};
+
+// Starts a sound and is done.
+class SequencerStatePlaySound final : public AbstractSequencerState {
+public:
+    explicit SequencerStatePlaySound(std::string sound)
+        : _sound(std::move(sound))
+    {
+    }
+    void Process() override;
+
+private:
+    std::string _sound;
+};
+
 // Waits for as many fixed steps as fit into the seconds.
 class SequencerStateWait : public AbstractSequencerState {
 public:
