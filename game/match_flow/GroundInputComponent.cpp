@@ -6,6 +6,8 @@
 #include "world/GameEntity.h"
 #include "world/GameEntityComponent.h"
 
+#include <glm/geometric.hpp>
+
 namespace match_flow {
 namespace {
 
