@@ -10,6 +10,7 @@
 namespace products {
 namespace {
 
+// The base of the three popups, which differ in their prefabs.
 class AmountNotification : public feedback::AbstractNotification<AmountNotificationData> {
 public:
     void OnConfirm()
@@ -23,6 +24,8 @@ public:
     static const engine::Table kTable;
 
 protected:
+    AmountNotification() = default;
+
     void ProcessData(const AmountNotificationData& data) override
     {
         _onConfirmed = data.OnConfirmed;
