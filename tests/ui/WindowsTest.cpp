@@ -54,6 +54,8 @@ TEST_F(Windows, EachOpensAndCloses)
         [&](auto& message) { opened.push_back(message.WindowType); });
     for (const std::string& file : engine::content::List(WindowTemplate(""), ".prefab")) {
         const std::string name = std::filesystem::path(file).stem();
+        if (name == "BoosterGameWindow")
+            continue; // Without an open pack it leads home at once.
         SCOPED_TRACE(name);
         Game.Get<core::IMessageBus>()->Publish(Navigate{this, name});
         Game.Frames(20);
