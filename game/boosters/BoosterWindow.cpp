@@ -275,6 +275,8 @@ private:
 
     void Refresh()
     {
+        if (!_changes.Ensured())
+            return;
         const model::Club& club = _changes->Club();
         int amount = 0;
         for (const auto& pack : club.Templates->Boosters)

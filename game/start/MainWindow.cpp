@@ -5,6 +5,7 @@
 #include "feedback/PopupMessages.h"
 #include "match_flow/GameManager.h"
 #include "park/IncomeProvider.h"
+#include "triggers/UnlockManager.h"
 #include "ui/Destinations.h"
 
 namespace start {
@@ -18,9 +19,12 @@ public:
     void OnShopClicked() { Open("ShopWindow"); }
     void OnLeagueClicked() { Open("LeagueWindow"); }
     void OnTeamClicked() { Open("TeamWindow"); }
-    void OnManagementClicked() { Open("ManagementWindow"); }
+    void OnManagementClicked()
+    {
+        OpenIfUnlocked("ManagementWindow", triggers::UnlockableFeature::ManagementUI);
+    }
     void OnSearchMatch() { Open("MatchSelectionWindow"); }
-    void OnPacksClicked() { Open("BoosterWindow"); }
+    void OnPacksClicked() { OpenIfUnlocked("BoosterWindow", triggers::UnlockableFeature::Booster); }
 
     // A match against the computer.
     void OnStart()
@@ -63,6 +67,12 @@ private:
         _buttonTraining->SetInteractable(true);
     }
 
+    void OpenIfUnlocked(const std::string& window, triggers::UnlockableFeature feature)
+    {
+        if (_unlocks->Require(feature))
+            Open(window);
+    }
+
     void Open(const std::string& window, WindowMode mode = WindowMode::ShowOverlay | WindowMode::ShowBalance)
     {
         Navigate destination{this, window, NavigateAction::Show, mode};
@@ -71,6 +81,7 @@ private:
     }
 
     engine::Handle<engine::Button> _buttonTraining;
+    core::EnsuredService<triggers::IUnlockManager> _unlocks;
     core::EnsuredService<club::IPlayerManager> _playerManager;
     core::EnsuredService<club::ITeamManager> _teamManager;
     core::EnsuredService<match_flow::IGameManager> _gameManager;

@@ -57,7 +57,8 @@ bool DoSomething(test::LocalGame& game, std::mt19937& random)
     const auto payments = game.Get<IPaymentManager>();
     const auto& products = game.Club().Templates->Products->Templates;
     const int amount = upTo(8) - 1;
-    switch (upTo(8)) {
+    // Sales are rare, because each one clears a mark, which is written to the disk.
+    switch (upTo(50) == 0 ? 7 : upTo(7)) {
     case 0:
         return payments->ExecuteRequest(ExchangeDiamondsRequest{.DiamondAmount = amount}).has_value();
     case 1:
@@ -66,7 +67,7 @@ bool DoSomething(test::LocalGame& game, std::mt19937& random)
     case 3:
         game.Get<net::IChanges>()->Make(TestGrant{.Kind = static_cast<size_t>(upTo(4))});
         return true;
-    case 4: {
+    case 7: {
         const auto& warehouse = game.Club().User->Warehouse;
         const auto entry = warehouse.at(upTo(warehouse.size()));
         if (entry->Count < 1)
