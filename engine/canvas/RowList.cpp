@@ -109,6 +109,10 @@ RowList::Plan RowList::MakePlan() const
     plan.Lines = HowManyFit(room.x, plan.Cell.x, Gap);
 
     plan.Start = Turned({Padding.Left, Padding.Top});
+    if (IsCentred && plan.IsPaged && View->IsSideways && _count > 0 && _count < plan.Abreast * plan.Lines) {
+        plan.Abreast = RoundedUp(_count, plan.Lines); // A single page has as few rows as can be, and even ones.
+        plan.Lines = RoundedUp(_count, plan.Abreast);
+    }
     const int lines = RoundedUp(_count, plan.Abreast);
     const auto spare = [&](int number) { return std::max(0.0f, room.x - SpanOf(number, plan.Cell.x, Gap)); };
     if (IsCentred && lines <= plan.Lines)
@@ -133,7 +137,7 @@ glm::vec2 RowList::PlaceOf(int index) const
     const int perPage = _plan.Abreast * _plan.Lines;
     const int page = _plan.IsPaged ? index / perPage : 0;
     const int rest = index - page * perPage;
-    const glm::vec2 cell = _plan.IsPaged && View->IsSideways && _count >= perPage
+    const glm::vec2 cell = _plan.IsPaged && View->IsSideways
         ? glm::vec2(rest % _plan.Lines, rest / _plan.Lines)
         : glm::vec2(rest / _plan.Abreast, rest % _plan.Abreast);
     return _plan.Start + cell * (_plan.Cell + Gap) + glm::vec2(static_cast<float>(page) * _plan.Window.x, 0);

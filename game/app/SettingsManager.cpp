@@ -16,7 +16,7 @@ namespace {
 constexpr const char* kMusicVolume = "music_volume";
 constexpr const char* kSfxVolume = "sfx_volume";
 constexpr const char* kShowLowMemoryHint = "show_low_memory_hint";
-constexpr float kFirstMusicVolume = -12; // decibels
+constexpr float kFirstMusicVolume = -12, kSilent = -80; // decibels
 
 engine::Settings& Stored() { return engine::Settings::Stored(); }
 
@@ -57,7 +57,7 @@ public:
     {
         _musicVolume = decibels;
         if (_music)
-            _music->SetMusicVolume(decibels);
+            _music->SetMusicVolume(_isMusicOn ? decibels : kSilent);
         Stored().SetFloat(kMusicVolume, decibels, engine::Settings::Saving::Later);
     }
 
@@ -66,8 +66,16 @@ public:
     {
         _sfxVolume = decibels;
         if (_sounds)
-            _sounds->SetSFXVolume(decibels);
+            _sounds->SetSFXVolume(_isSoundOn ? decibels : kSilent);
         Stored().SetFloat(kSfxVolume, decibels, engine::Settings::Saving::Later);
+    }
+
+    void FollowSwitches(const app::Settings& settings) override
+    {
+        _isSoundOn = settings.SoundEnabled;
+        _isMusicOn = settings.MusicEnabled;
+        SetMusicVolume(_musicVolume);
+        SetSFXVolume(_sfxVolume);
     }
 
 private:
@@ -81,6 +89,7 @@ private:
     void Announce(engine::Ref<app::Settings> settings)
     {
         _settings = settings;
+        FollowSwitches(*settings);
         Stored().SetText(PLAYER_PREFS_LOW_MEMORY_ACTIVE, settings->LowMemoryActive ? "True" : "False");
         Stored().Save();
         _bus->Publish(SettingsChangedMessage{this, settings});
@@ -112,6 +121,7 @@ private:
     engine::Ref<app::Settings> _settings; // those of the club's record
     float _musicVolume = 0;
     float _sfxVolume = 0;
+    bool _isSoundOn = true, _isMusicOn = true;
     engine::Subscription _received;
 };
 

@@ -39,6 +39,8 @@ public:
     virtual void SetMusicVolume(float decibels) = 0;
     virtual float SFXVolume() const = 0;
     virtual void SetSFXVolume(float decibels) = 0;
+    // Silences what these settings have switched off, before they are saved. The volumes stay as they are.
+    virtual void FollowSwitches(const app::Settings& settings) = 0;
 };
 
 std::unique_ptr<ISettingsManager> MakeSettingsManager(core::Service<core::IMessageBus>,

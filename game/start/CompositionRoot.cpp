@@ -6,6 +6,7 @@
 #include "app/Launch.h"
 #include "app/Localization.h"
 #include "app/LoginManager.h"
+#include "app/PublisherPages.h"
 #include "app/SettingsManager.h"
 #include "app/Statistics.h"
 #include "app/UserLevelProvider.h"
@@ -25,6 +26,7 @@
 #include "economy/ShopManager.h"
 #include "economy/SpecialOffersManager.h"
 #include "feedback/SoundManager.h"
+#include "feedback/Systemlog.h"
 #include "feedback/sound/SoundRepository.h"
 #include "match_flow/GameManager.h"
 #include "match_flow/GameRewardManager.h"
@@ -149,7 +151,8 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(triggers::MakeUnlockManager);
     NotBuiltYet("IRewardCalendarManager");
     services.RegisterSingleton(boosters::MakeBoosterManager);
-    NotBuiltYet("ISystemlog");
+    services.RegisterSingleton(feedback::MakeSystemlog);
+    services.RegisterSingleton(app::MakePublisherPages);
     NotBuiltYet("IRatingManager");
     services.RegisterSingleton(ui::MakeUIManager);
     NotBuiltYet("IPushNotificationsManager");

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "core/Config.h"
+#include "core/Services.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+
+namespace app {
+
+struct GetUserResponse;
+
+// The web pages of whoever publishes this copy of the game. The configuration names them under "publisher":
+// domain, support and gameid. The prefix of the support page's hash comes from $TOUCHLINE_SUPPORT_PREFIX.
+class PublisherPages final : public core::IService, public core::IConfigurable {
+public:
+    void Configure(const core::IConfig& config) override;
+
+    // Both return nothing when the configuration names no such page.
+    std::optional<std::string> LegalPage(const std::string& path) const;
+    std::optional<std::string> SupportPage(const GetUserResponse& user) const;
+
+private:
+    std::optional<std::string> _domain, _support;
+    std::string _gameId;
+};
+
+inline std::unique_ptr<PublisherPages> MakePublisherPages() { return std::make_unique<PublisherPages>(); }
+
+}
