@@ -9,6 +9,7 @@
 #include "model/economy/OfferChanges.h"
 #include "model/economy/PaymentCatalogue.h"
 #include "model/match_flow/VOGameTemplate.h"
+#include "model/park/IncomeRules.h"
 #include "model/park/VOEmployeeTemplate.h"
 #include "model/products/VOProductTemplate.h"
 #include "model/triggers/TriggerRules.h"
@@ -30,6 +31,7 @@ const engine::Table Templates::kTable = engine::Describe<Templates>("Templates",
         {"players.getNames", &Templates::PlayerNames},
         {"employee.getEmployeeTemplates", &Templates::Employees},
         {"triggers.getTriggers", &Templates::Triggers},
+        {"user.getIncomeUpgrades", &Templates::IncomeUpgrades},
     });
 
 float Templates::Constant(std::string_view name) const

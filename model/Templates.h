@@ -26,6 +26,7 @@ struct VOSpecialOfferTemplate;
 }
 namespace park {
 struct VOEmployeeTemplate;
+struct VOIncomeUpgradeTemplate;
 }
 namespace match_flow {
 struct VOGameTemplate;
@@ -53,6 +54,7 @@ struct Templates {
     std::vector<engine::Ref<club::VOPlayerLevelTemplate>> PlayerLevels;
     engine::Ref<club::VOPlayerNames> PlayerNames;
     std::vector<engine::Ref<park::VOEmployeeTemplate>> Employees;
+    std::vector<engine::Ref<park::VOIncomeUpgradeTemplate>> IncomeUpgrades;
     std::vector<engine::Ref<match_flow::VOGameTemplate>> Games;
     std::vector<engine::Ref<triggers::VOTrigger>> Triggers;
 

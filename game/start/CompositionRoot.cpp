@@ -37,6 +37,7 @@
 #include "net/UtilService.h"
 #include "park/EmployeeManager.h"
 #include "park/FactoryManager.h"
+#include "park/IncomeProvider.h"
 #include "park/InstanceManager.h"
 #include "park/ParkManager.h"
 #include "park/ParkSimulator.h"
@@ -166,7 +167,7 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(club::MakePlayerLevelProvider);
     NotBuiltYet("IRelayEventManager");
     services.RegisterSingleton(match_flow::MakeMatchManager);
-    NotBuiltYet("IIncomeProvider");
+    services.RegisterSingleton(park::MakeIncomeManager);
     services.RegisterSingleton(club::MakeLeagueManager);
     services.RegisterSingleton(club::MakeColourManager);
     services.RegisterSingleton(club::MakeEmblemManager);

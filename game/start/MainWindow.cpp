@@ -29,10 +29,6 @@ public:
     // A match against the computer.
     void OnStart()
     {
-        if (!_gameManager.Ensured()) {
-            TellNotBuilt(*_bus.Service());
-            return;
-        }
         if (!_teamManager->ValidateActiveTeam()) {
             ShowPopup(core::Loca::Get("popup_team_not_enough_players_text"),
                 core::Loca::Get("popup_team_not_enough_players_title"));
@@ -48,14 +44,7 @@ public:
         _gameManager->SearchMatch(gameTemplate, match_flow::Opposition::Offline);
     }
 
-    void CollectMoney()
-    {
-        const auto income = core::ServiceLocator::Instance()->GetService<park::IIncomeProvider>();
-        if (income)
-            income->CollectIncome();
-        else
-            TellNotBuilt(*_bus.Service());
-    }
+    void CollectMoney() { _incomeProvider->CollectIncome(); }
 
     static const engine::Table kTable;
 
@@ -73,18 +62,14 @@ private:
             Open(window);
     }
 
-    void Open(const std::string& window, WindowMode mode = WindowMode::ShowOverlay | WindowMode::ShowBalance)
-    {
-        Navigate destination{this, window, NavigateAction::Show, mode};
-        destination.KeepWindowAction = true;
-        GoTo(*_bus.Service(), destination);
-    }
+    void Open(const std::string& window) { OpenWindow(*_bus.Service(), window); }
 
     engine::Handle<engine::Button> _buttonTraining;
     core::EnsuredService<triggers::IUnlockManager> _unlocks;
     core::EnsuredService<club::IPlayerManager> _playerManager;
     core::EnsuredService<club::ITeamManager> _teamManager;
     core::EnsuredService<match_flow::IGameManager> _gameManager;
+    core::EnsuredService<park::IIncomeProvider> _incomeProvider;
 };
 
 const engine::Table MainWindow::kTable = engine::Describe<MainWindow, BaseWindow>("MainWindow",
