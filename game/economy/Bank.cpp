@@ -19,7 +19,7 @@ void Open(core::IMessageBus& bus, const char* window, const engine::Ref<ui::Base
         ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance, action};
     destination.KeepWindowAction = !isWithin;
     destination.Animate = !isWithin; // The two windows look like tabs of one.
-    ui::GoTo(bus, destination);
+    bus.Publish(destination);
 }
 
 }

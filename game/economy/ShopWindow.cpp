@@ -135,10 +135,7 @@ public:
 
     void Open(const std::string& window)
     {
-        ui::Navigate destination{this, window, ui::NavigateAction::Show,
-            ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance};
-        destination.KeepWindowAction = true;
-        ui::GoTo(*_bus.Service(), destination);
+        ui::OpenWindow(*_bus.Service(), window);
     }
 
     static const engine::Table kTable;

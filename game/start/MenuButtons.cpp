@@ -12,9 +12,7 @@ class SidebarWidget final : public engine::Component {
 public:
     void OpenSettings()
     {
-        Navigate info{this, "InfoWindow", NavigateAction::Show, WindowMode::None};
-        info.KeepWindowAction = true;
-        GoTo(*_bus.Service(), info);
+        OpenWindow(*_bus.Service(), "InfoWindow", {}, WindowMode::None);
     }
     void OpenMail() { _notitificationBubble->SetActive(false); }
     void OnMailReceivedMessage()
@@ -57,7 +55,7 @@ private:
     {
         Navigate destination{this, window};
         destination.Animate = false;
-        GoTo(*_bus.Service(), destination);
+        _bus->Publish(destination);
     }
 };
 

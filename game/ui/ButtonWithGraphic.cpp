@@ -27,15 +27,18 @@ const engine::Table ButtonWithGraphic::kTable =
 void ButtonWithGraphic::Created()
 {
     Button::Created();
-    if (!_label)
-        _label = GetObject().GetBelow<engine::Label>(engine::Inactive::Include);
     _toolTipTrigger = GetObject().Get<feedback::BaseToolTipTrigger>();
+}
+
+engine::Label* ButtonWithGraphic::Caption() const
+{
+    return _label ? _label.Get() : GetObject().GetBelow<engine::Label>(engine::Inactive::Include);
 }
 
 void ButtonWithGraphic::SetText(const std::string& text)
 {
-    if (_label)
-        _label->SetText(text);
+    if (engine::Label* const caption = Caption())
+        caption->SetText(text);
 }
 
 void ButtonWithGraphic::OnPointerDown(engine::PointerEvent& event)

@@ -18,7 +18,7 @@ namespace ui {
 // no click.
 class ButtonWithGraphic : public engine::Button {
 public:
-    std::string Text() const { return _label ? _label->Text() : ""; }
+    std::string Text() const { return Caption() ? Caption()->Text() : ""; }
     void SetText(const std::string& text);
 
     engine::Binding onPress; // as the pointer goes down
@@ -37,6 +37,7 @@ protected:
     void ShowState(engine::ControlState state, bool isSudden) override;
 
 private:
+    engine::Label* Caption() const;
     void PlayFeedback();
     engine::Routine WaitForHold();
 

@@ -8,11 +8,12 @@ namespace ui {
 inline constexpr WindowMode kPageMode = WindowMode::ShowOverlay | WindowMode::ShowBalance;
 
 // Opens a window from which the player comes back to the one that he sees now.
-void OpenWindow(core::IMessageBus& bus, const std::string& type,
-    const engine::Ref<BaseWindowAction>& action = {}, WindowMode mode = kPageMode);
-
-// What the buttons of a menu do: opens the window, or tells the player that it is still being built.
-void GoTo(core::IMessageBus& bus, const Navigate& destination);
-void TellNotBuilt(core::IMessageBus& bus);
+inline void OpenWindow(core::IMessageBus& bus, const std::string& type,
+    const engine::Ref<BaseWindowAction>& action = {}, WindowMode mode = kPageMode)
+{
+    Navigate destination{&bus, type, NavigateAction::Show, mode, action};
+    destination.KeepWindowAction = true;
+    bus.Publish(destination);
+}
 
 }

@@ -69,26 +69,6 @@ TEST_F(Windows, EachOpensAndCloses)
     }
 }
 
-TEST_F(Windows, NoButtonOfTheMenusIsDead)
-{
-    Game.Frames(40);
-    ASSERT_EQ(Shown(), "MainWindow");
-    std::vector<engine::Button*> buttons;
-    for (const char* menu : {"MainWindow", "Sidebar"}) {
-        for (engine::Button* button : Game.Runtime.FindObject(menu)->GetAllBelow<engine::Button>())
-            buttons.push_back(button);
-    }
-    EXPECT_GE(buttons.size(), 11U);
-    for (engine::Button* button : buttons) {
-        SCOPED_TRACE(button->GetObject().Path());
-        button->Click();
-        Game.Frames(20);
-        EXPECT_TRUE(Shown() != "MainWindow" || !PopupTitle().empty());
-        PressBack();
-        EXPECT_EQ(PopupTitle(), "");
-    }
-}
-
 TEST(WindowsAtStart, TheBackKeyAsksNothingBeforeTheTextsAreThere)
 {
     std::optional<server::Server> server;

@@ -118,11 +118,7 @@ void ShowInventory(const engine::Ref<VOPlayer>& player)
 {
     const auto action = engine::MakeRef<products::InventoryWindowAction>();
     action->Player = player;
-    ui::Navigate inventory{{&Bus()}, "InventoryWindow"};
-    inventory.Mode = ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance;
-    inventory.WindowAction = action;
-    inventory.KeepWindowAction = true;
-    ui::GoTo(Bus(), inventory);
+    ui::OpenWindow(Bus(), "InventoryWindow", action);
 }
 
 }

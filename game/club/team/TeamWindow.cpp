@@ -234,10 +234,7 @@ private:
 
     void Open(const std::string& window, ui::WindowMode mode)
     {
-        ui::Navigate destination{{this}, window};
-        destination.Mode = mode;
-        destination.KeepWindowAction = true;
-        ui::GoTo(*_bus.Service(), destination);
+        ui::OpenWindow(*_bus.Service(), window, {}, mode);
     }
 
     engine::Handle<ui::SwipeListConfig> _teamListConfig;
