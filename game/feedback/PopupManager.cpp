@@ -146,6 +146,8 @@ void PopupManager::RaiseBalance(bool isAbove)
 {
     if (!_balanceCanvas || isAbove == _balanceBefore.has_value())
         return;
+    if (engine::Group* const group = _balanceCanvas->GetObject().Get<engine::Group>())
+        group->SetCatchesPointer(!isAbove); // A press on it would open a window behind the popup.
     const int above = _popupCanvas->PaintOrder() + 1;
     if (isAbove)
         _balanceBefore = std::exchange(_balanceCanvas->Order, above).value_or(0);

@@ -15,6 +15,7 @@
 
 #include <deque>
 #include <filesystem>
+#include <map>
 #include <regex>
 #include <set>
 
@@ -26,6 +27,10 @@ using engine::Control;
 // These begin a match or end the club. Tests of their own press them.
 const std::regex kLeftAlone("MainWindow/Matches/Training|LeagueWindow/.*/Play|MatchSelectionWindow/Body/.*"
                             "|SettingsWindow/.*/Delete/Button");
+
+// It also finds a key without a text, and a token that nobody has filled.
+const std::regex kUnfinished(R"(Opening soon|(^|\| )[a-z]+_[a-z]|\[[a-zA-Z_]+\])");
+constexpr int kMostRows = 4;
 
 // Finds every screen that presses lead to from the main screen, and presses each button and switch on it.
 class Explorer {
@@ -40,62 +45,62 @@ public:
 
     void Explore()
     {
-        std::deque<Way> ways{{}};
-        for (Seen.insert("MainWindow"); !ways.empty(); ways.pop_front()) {
+        for (std::deque<Way> ways{{}}; !ways.empty(); ways.pop_front()) {
             if (!Follow(ways.front()))
                 continue;
-            const std::string screen = Screen();
-            for (const std::string& path : Paths()) {
-                if (Screen() != screen && !Follow(ways.front()))
-                    break;
-                if (!Press(path) || !Seen.insert(Screen()).second)
+            const std::vector<std::string> names = NewControls();
+            for (const std::string& name : names) {
+                if (!Follow(ways.front()) || !Press(name))
                     continue;
                 ways.push_back(ways.front());
-                ways.back().push_back(path);
+                ways.back().push_back(name);
             }
         }
         _visitor.Game.ExpectSameOnServer();
     }
 
-    std::set<std::string> Seen; // windows by their class, and popups by class and title
-    int Presses = 0;
+    std::set<std::string> Seen; // the classes of windows and popups
 
 private:
     using Way = std::vector<std::string>; // what is pressed, from the main screen on
 
-    std::string Screen() const
-    {
-        const feedback::BaseNotification* const popup = _visitor.Popup();
-        return popup ? popup->PopupType() + " " + popup->GetData()->Title : _visitor.Window();
-    }
+    std::string Screen() const { return _visitor.Popup() ? _visitor.Popup()->PopupType() : _visitor.Window(); }
 
-    std::vector<Control*> Controls() const
+    // Returns what a pointer could press now. The rows of a list are told apart by their place.
+    std::map<std::string, Control*> Controls() const
     {
-        std::vector<Control*> controls = engine::Runtime::Current().Root().GetAllBelow<Control>();
-        std::erase_if(controls, [](Control* control) {
-            return !control->IsUsable() || !dynamic_cast<engine::ISubmit*>(control)
-                || !engine::Pointers::Current().CanBeHit(control->GetObject());
-        });
+        const std::string popup = _visitor.Popup() ? _visitor.Popup()->GetData()->Title : "";
+        std::map<std::string, Control*> controls;
+        std::map<std::string, int> rows;
+        for (Control* const control : engine::Runtime::Current().Root().GetAllBelow<Control>()) {
+            if (!control->IsUsable() || !dynamic_cast<engine::ISubmit*>(control)
+                || !engine::Pointers::Current().CanBeHit(control->GetObject()))
+                continue;
+            const std::string path = control->GetObject().Path();
+            if (const int row = rows[path]++; row < kMostRows && !std::regex_search(path, kLeftAlone))
+                controls[path + " #" + std::to_string(row) + " " + popup] = control;
+        }
         return controls;
     }
 
-    // The rows of a list share one path, so only the first of them is pressed.
-    std::set<std::string> Paths() const
+    std::vector<std::string> NewControls()
     {
-        std::set<std::string> paths;
-        for (const Control* const control : Controls()) {
-            if (!std::regex_search(control->GetObject().Path(), kLeftAlone))
-                paths.insert(control->GetObject().Path());
+        std::vector<std::string> names;
+        for (const auto& [name, control] : Controls()) {
+            if (_known.insert(name).second)
+                names.push_back(name);
         }
-        return paths;
+        return names;
     }
 
     // The place that waits for the sponsors' tasks is left out.
     std::string AllThatIsSeen() const
     {
-        std::string seen = Screen();
-        for (const engine::Label* const label : engine::Runtime::Current().Root().GetAllBelow<engine::Label>())
-            seen += label->GetObject().Path().find("/Tasks/") == std::string::npos ? label->Text() + "\n" : "";
+        std::string seen;
+        for (const engine::Label* const label : engine::Runtime::Current().Root().GetAllBelow<engine::Label>()) {
+            if (label->GetObject().Path().find("/Soon/") == std::string::npos)
+                seen += label->Text() + " | ";
+        }
         return seen;
     }
 
@@ -106,24 +111,25 @@ private:
     }
 
     // Returns false when an earlier press has taken the control away.
-    bool Press(const std::string& path)
+    bool Press(const std::string& name)
     {
-        for (Control* const control : Controls()) {
-            if (control->GetObject().Path() != path)
-                continue;
-            SCOPED_TRACE(path);
-            const auto* const button = dynamic_cast<engine::Button*>(control);
-            const bool isBound = !button || !button->OnClick.Calls.empty();
-            const std::string before = AllThatIsSeen();
-            dynamic_cast<engine::ISubmit&>(*control).OnSubmit();
-            ++Presses;
-            Settle();
-            EXPECT_TRUE(isBound || AllThatIsSeen() != before) << "nobody hears this button";
-            EXPECT_EQ(_visitor.Game.Log.TakeErrors(), std::vector<std::string>());
-            EXPECT_FALSE(std::regex_search(AllThatIsSeen(), _unfinished)) << AllThatIsSeen();
-            return true;
+        Control* const control = Controls()[name];
+        if (!control)
+            return false;
+        const bool isFirstTime = _pressed.insert(name).second;
+        const auto* const button = dynamic_cast<engine::Button*>(control);
+        const bool isBound = !button || !button->OnClick.Calls.empty();
+        const std::string before = isFirstTime && !isBound ? AllThatIsSeen() : "";
+        dynamic_cast<engine::ISubmit&>(*control).OnSubmit();
+        Settle();
+        Seen.insert(Screen());
+        EXPECT_EQ(_visitor.Game.Log.TakeErrors(), std::vector<std::string>()) << name;
+        if (isFirstTime) {
+            const std::string after = AllThatIsSeen();
+            EXPECT_NE(after, before) << "nobody hears " << name;
+            EXPECT_FALSE(std::regex_search(after, kUnfinished)) << name << " shows " << after;
         }
-        return false;
+        return true;
     }
 
     bool Follow(const Way& way)
@@ -134,10 +140,10 @@ private:
         bus->Publish(ui::ClearNavigatorHistoryMessage{this});
         bus->Publish(ui::Navigate{this, "MainWindow", ui::NavigateAction::Show, ui::kMainWindowMode});
         _visitor.Game.Frames(3, 0.2);
-        return std::ranges::all_of(way, [this](const std::string& path) { return Press(path); });
+        return std::ranges::all_of(way, [this](const std::string& name) { return Press(name); });
     }
 
-    const std::regex _unfinished{R"(Opening soon|[a-z]_[a-z]|\[[a-z_]+\])"}; // also keys and unfilled tokens
+    std::set<std::string> _known, _pressed;
     engine::Subscription _log = core::WriteLogToConsole();
     test::Visitor _visitor;
 };
@@ -167,14 +173,12 @@ TEST(EveryButton, LeadsSomewhereFinishedForARichClub)
         for (const economy::Currency currency : {Default, Premium, Dust, Booster_point})
             economy::ChangeBalance(club, currency, 50'000);
         for (const auto feature : {Bank, Booster, SellItems, ManagementUI})
-            triggers::Unlock(club, feature);
+            triggers::UnlockFeature(club, feature);
         app::GrantXp(club, 100);
     });
     explorer.Explore();
-    for (const char* const window : {"BoosterGameWindow", "WarehouseWindow", "ProductPartsWindow", "BankWindow"})
+    for (const char* const window : {"BoosterGameWindow", "WarehouseWindow", "ProductPartsWindow", "BankWindow", "BuyEmployeeNotification", "BuyItemNotification"})
         EXPECT_TRUE(explorer.Seen.contains(window)) << window;
-    for (auto& s : explorer.Seen) std::printf("SEEN %s\n", s.c_str());
-    std::printf("PRESSES %d\n", explorer.Presses);
 }
 
 TEST(EveryPopup, HasThePrefabOfItsClassAndComesToLifeWithoutAnError)
