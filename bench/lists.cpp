@@ -1,5 +1,5 @@
-// The frame while a list of 1,000 rows scrolls, each with a picture, three texts and a button: here and in Dear
-// ImGui with its clipper, neither of them drawing. Aim: no slower than it.
+// The frame while a list of 1,000 rows scrolls, each with a picture, three texts and a button: here and in
+// Dear ImGui with its clipper, neither of them drawing. Aim: no slower than it.
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Label.h"
 #include "engine/canvas/RowList.h"
@@ -37,7 +37,8 @@ std::vector<std::array<std::string, 3>> Texts()
     constexpr const char* kNames[] = {"Ada", "Bernadette", "Chris", "Danielle", "Eve", "Ferdinand", "Gil"};
     std::vector<std::array<std::string, 3>> texts;
     for (int i = 0; i < kRows; ++i)
-        texts.push_back({fmt::format("{} {}", kNames[i % 7], i), i % 3 ? "Midfield" : "Goal", fmt::format("Level {}", i % 50)});
+        texts.push_back({fmt::format("{} {}", kNames[i % 7], i), i % 3 ? "Midfield" : "Goal",
+            fmt::format("Level {}", i % 50)});
     return texts;
 }
 
@@ -94,7 +95,8 @@ void ImGuiScrolling(benchmark::State& state)
         while (clipper.Step()) {
             for (int i = clipper.DisplayStart; i < clipper.DisplayEnd; ++i) {
                 const ImVec2 corner = ImGui::GetCursorScreenPos();
-                ImGui::GetWindowDrawList()->AddRectFilled(corner, {1256, corner.y + kRowHeight}, 0xFF4A2917, 12);
+                ImGui::GetWindowDrawList()->AddRectFilled(
+                    corner, {1256, corner.y + kRowHeight}, 0xFF4A2917, 12);
                 ImGui::PushID(i);
                 ImGui::Image(io.Fonts->TexID, {48, 48});
                 for (size_t column = 0; column < 3; ++column) {

@@ -110,7 +110,8 @@ RowList::Plan RowList::MakePlan() const
 
     plan.Start = Turned({Padding.Left, Padding.Top});
     if (IsCentred && plan.IsPaged && View->IsSideways && _count > 0 && _count < plan.Abreast * plan.Lines) {
-        plan.Abreast = RoundedUp(_count, plan.Lines); // A single page has as few rows as can be, and even ones.
+        plan.Abreast =
+            RoundedUp(_count, plan.Lines); // A single page has as few rows as can be, and even ones.
         plan.Lines = RoundedUp(_count, plan.Abreast);
     }
     const int lines = RoundedUp(_count, plan.Abreast);

@@ -34,7 +34,8 @@ namespace {
 class AccountNotification : public feedback::AbstractNotification<feedback::StandardNotificationData> {
     void ProcessData(const feedback::StandardNotificationData&) final
     {
-        for (engine::TextInput* const input : GetObject().GetAllBelow<engine::TextInput>(engine::Inactive::Include))
+        for (engine::TextInput* const input :
+            GetObject().GetAllBelow<engine::TextInput>(engine::Inactive::Include))
             input->SetText("");
     }
 };

@@ -35,7 +35,8 @@ std::optional<std::string> PublisherPages::LegalPage(const std::string& path) co
 {
     if (!_domain)
         return {};
-    return fmt::format("https://{}.{}{}", engine::ToLower(LanguageHelper::GetSystemLanguageCode()), *_domain, path);
+    return fmt::format(
+        "https://{}.{}{}", engine::ToLower(LanguageHelper::GetSystemLanguageCode()), *_domain, path);
 }
 
 std::optional<std::string> PublisherPages::SupportPage(const GetUserResponse& user) const

@@ -45,7 +45,8 @@ private:
         ui::Navigate page{this, window, ui::NavigateAction::Show, ui::kPageMode};
         page.Animate = false;
         _bus->Publish(page);
-        const SettingsWindowBase* const next = GetObject().GetAbove<engine::Canvas>()->GetObject().GetBelow<SettingsWindowBase>();
+        const SettingsWindowBase* const next =
+            GetObject().GetAbove<engine::Canvas>()->GetObject().GetBelow<SettingsWindowBase>();
         if (next && engine::Pointers::Current().IsKeyboardUsed())
             engine::Pointers::Current().Mark(*next->_here);
     }
@@ -96,9 +97,11 @@ private:
     }
 };
 
-const engine::Table SettingsEditor::kTable = engine::Describe<SettingsEditor, ui::BaseWindow>("SettingsEditor");
+const engine::Table SettingsEditor::kTable =
+    engine::Describe<SettingsEditor, ui::BaseWindow>("SettingsEditor");
 
-// How loud the game is, and the way to delete the club. The sliders run from -80 dB to -1 dB by the logarithm.
+// How loud the game is, and the way to delete the club. The sliders run from -80 dB to -1 dB by the
+// logarithm.
 class SettingsWindow final : public SettingsEditor {
 public:
     void OnSoundToggleChanged(bool isOn)
@@ -182,23 +185,24 @@ private:
     bool _isFilling = false;
 };
 
-const engine::Table SettingsWindow::kTable = engine::Describe<SettingsWindow, SettingsEditor>("SettingsWindow",
-    {
-        {"SoundSlider", &SettingsWindow::_soundSlider},
-        {"MusicSlider", &SettingsWindow::_musicSlider},
-        {"SoundText", &SettingsWindow::_soundText},
-        {"MusicText", &SettingsWindow::_musicText},
-        {"SoundToggle", &SettingsWindow::_soundToggle},
-        {"MusicToggle", &SettingsWindow::_musicToggle},
-    },
-    {
-        {"OnSoundToggleChanged", &SettingsWindow::OnSoundToggleChanged},
-        {"OnMusicToggleChanged", &SettingsWindow::OnMusicToggleChanged},
-        {"OnSoundVolumeChanged", &SettingsWindow::OnSoundVolumeChanged},
-        {"OnMusicVolumeChanged", &SettingsWindow::OnMusicVolumeChanged},
-        {"OnDeleteAccount", &SettingsWindow::OnDeleteAccount},
-        {"OnSaveSettings", &SettingsWindow::OnSaveSettings},
-    });
+const engine::Table SettingsWindow::kTable =
+    engine::Describe<SettingsWindow, SettingsEditor>("SettingsWindow",
+        {
+            {"SoundSlider", &SettingsWindow::_soundSlider},
+            {"MusicSlider", &SettingsWindow::_musicSlider},
+            {"SoundText", &SettingsWindow::_soundText},
+            {"MusicText", &SettingsWindow::_musicText},
+            {"SoundToggle", &SettingsWindow::_soundToggle},
+            {"MusicToggle", &SettingsWindow::_musicToggle},
+        },
+        {
+            {"OnSoundToggleChanged", &SettingsWindow::OnSoundToggleChanged},
+            {"OnMusicToggleChanged", &SettingsWindow::OnMusicToggleChanged},
+            {"OnSoundVolumeChanged", &SettingsWindow::OnSoundVolumeChanged},
+            {"OnMusicVolumeChanged", &SettingsWindow::OnMusicVolumeChanged},
+            {"OnDeleteAccount", &SettingsWindow::OnDeleteAccount},
+            {"OnSaveSettings", &SettingsWindow::OnSaveSettings},
+        });
 
 // What the player wants to be reminded of.
 class NotificationsWindow final : public SettingsEditor {
@@ -248,7 +252,8 @@ private:
     {
         BaseWindow::Init();
         const IUser& user = *_userManager->User();
-        const std::string id = engine::WithoutMarkup(user.SupportId), name = engine::WithoutMarkup(user.Username);
+        const std::string id = engine::WithoutMarkup(user.SupportId),
+                          name = engine::WithoutMarkup(user.Username);
         ui::SetText(_supportId, Loca::Get("window_settings_support_id", {{"supportId", id}}));
         ui::SetText(_login, Loca::Get("window_settings_support_name", {{"username", name}}));
         ui::SetText(_gameVersion, Loca::Get("window_settings_support_version", {{"version", kGameVersion}}));
@@ -260,7 +265,8 @@ private:
         if (!address)
             ShowPopup(Loca::Get(key + "_text"), Loca::Get(key), "icon_info");
         else if (!engine::OpenAddress(*address))
-            ShowPopup(Loca::Get("window_settings_no_browser", {{"address", engine::WithoutMarkup(*address)}}));
+            ShowPopup(
+                Loca::Get("window_settings_no_browser", {{"address", engine::WithoutMarkup(*address)}}));
     }
 
     engine::Handle<engine::Label> _supportId, _login, _gameVersion;

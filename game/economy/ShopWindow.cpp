@@ -133,10 +133,7 @@ public:
             ClearFilter();
     }
 
-    void Open(const std::string& window)
-    {
-        ui::OpenWindow(*_bus.Service(), window);
-    }
+    void Open(const std::string& window) { ui::OpenWindow(*_bus.Service(), window); }
 
     static const engine::Table kTable;
 

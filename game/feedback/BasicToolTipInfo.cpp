@@ -4,13 +4,14 @@
 
 namespace feedback {
 
-const engine::Table BasicToolTipInfo::kTable = engine::Describe<BasicToolTipInfo, engine::Component>("BasicToolTipInfo",
-    {
-        {"Title", &BasicToolTipInfo::_title},
-        {"Description", &BasicToolTipInfo::_description},
-        {"ErrorMessage", &BasicToolTipInfo::_errorMessage},
-        {"Price", &BasicToolTipInfo::_price},
-    });
+const engine::Table BasicToolTipInfo::kTable =
+    engine::Describe<BasicToolTipInfo, engine::Component>("BasicToolTipInfo",
+        {
+            {"Title", &BasicToolTipInfo::_title},
+            {"Description", &BasicToolTipInfo::_description},
+            {"ErrorMessage", &BasicToolTipInfo::_errorMessage},
+            {"Price", &BasicToolTipInfo::_price},
+        });
 
 void BasicToolTipInfo::SetData(const BasicToolTipData& data)
 {

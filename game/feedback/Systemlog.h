@@ -9,7 +9,9 @@
 #include <string>
 #include <vector>
 
-namespace net { class IChanges; }
+namespace net {
+class IChanges;
+}
 
 namespace feedback {
 

@@ -50,12 +50,13 @@ private:
     void Init() override
     {
         BaseWindow::Init();
-        _filterGroup->Show<engine::Toggle>(_systemlog->Types(), [](engine::Toggle& box, const std::string& type) {
-            box.GetObject()
-                .GetBelow<engine::Label>(engine::Inactive::Include)
-                ->SetText(core::Loca::Get("systemlog_filter_" + type));
-            box.SetOnSilently(true);
-        });
+        _filterGroup->Show<engine::Toggle>(
+            _systemlog->Types(), [](engine::Toggle& box, const std::string& type) {
+                box.GetObject()
+                    .GetBelow<engine::Label>(engine::Inactive::Include)
+                    ->SetText(core::Loca::Get("systemlog_filter_" + type));
+                box.SetOnSilently(true);
+            });
         Show(_systemlog->Entries());
     }
 
@@ -71,9 +72,10 @@ private:
     core::EnsuredService<ISystemlog> _systemlog;
 };
 
-const engine::Table SystemlogWindow::kTable = engine::Describe<SystemlogWindow, ui::BaseWindow>("SystemlogWindow",
-    {{"FilterGroup", &SystemlogWindow::_filterGroup}, {"ListConfig", &SystemlogWindow::_listConfig}},
-    {{"FilterChanged", &SystemlogWindow::FilterChanged}});
+const engine::Table SystemlogWindow::kTable =
+    engine::Describe<SystemlogWindow, ui::BaseWindow>("SystemlogWindow",
+        {{"FilterGroup", &SystemlogWindow::_filterGroup}, {"ListConfig", &SystemlogWindow::_listConfig}},
+        {{"FilterChanged", &SystemlogWindow::FilterChanged}});
 
 }
 }

@@ -29,13 +29,15 @@ public:
             return;
         const auto data = engine::MakeRef<CollectIncomeNotificationData>();
         data->CollectedMoney =
-            _changes->Make(CollectIncomeCommand(), net::IChanges::Send::WithTheOthers, {}, net::LogRefusal).CollectedMoney;
+            _changes->Make(CollectIncomeCommand(), net::IChanges::Send::WithTheOthers, {}, net::LogRefusal)
+                .CollectedMoney;
         const auto next = GetNextUpgrade(_changes->Club());
         data->UpgradeAvailable = IsUpgradeAvailable(_changes->Club());
         data->NextUpgradeLevel = next ? next->MinLevel : 0;
         _bus->Publish(feedback::ShowPopupMessage(
             this, {"CollectIncomeNotification", {{Loca::Get("alert_button_ok")}}, data}));
-        economy::CollectMoney(*_bus, economy::Currency::Default, data->CollectedMoney, feedback::kScreenMiddle);
+        economy::CollectMoney(
+            *_bus, economy::Currency::Default, data->CollectedMoney, feedback::kScreenMiddle);
     }
 
     void UpgradeIncome() override

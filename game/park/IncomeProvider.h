@@ -6,14 +6,21 @@
 
 #include <memory>
 
-namespace economy { class IPaymentManager; }
-namespace net { class IChanges; }
+namespace economy {
+class IPaymentManager;
+}
+namespace net {
+class IChanges;
+}
 
 namespace park {
 
 struct CollectIncomeNotificationData : feedback::StandardNotificationData {
     // The coins are seen to land.
-    ui::WindowMode WindowMode() const override { return ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance; }
+    ui::WindowMode WindowMode() const override
+    {
+        return ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance;
+    }
 
     int CollectedMoney = 0;
     bool UpgradeAvailable = false;

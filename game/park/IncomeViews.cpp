@@ -86,8 +86,8 @@ private:
     void ProcessData(const CollectIncomeNotificationData& data) override
     {
         _frame->SetIcon("icon_coins");
-        _frame->SetTitle(
-            Loca::Get("income_collected_title", {{"amount", StringUtils::FormatNumber(data.CollectedMoney)}}));
+        _frame->SetTitle(Loca::Get(
+            "income_collected_title", {{"amount", StringUtils::FormatNumber(data.CollectedMoney)}}));
         _levelLock->GetObject().SetActive(data.NextUpgradeLevel > 0 || data.UpgradeAvailable);
         _levelLock->Refresh(data.NextUpgradeLevel,
             data.UpgradeAvailable ? ui::LevelLockState::Unlocked : ui::LevelLockState::Locked, {});
@@ -105,10 +105,13 @@ private:
         _nextLeagueInfo->GetObject().Parent()->SetActive(static_cast<bool>(next));
         if (!next)
             return;
-        const auto hourly = [](float rate) { return StringUtils::FormatNumber(static_cast<int64_t>(rate * 60)); };
+        const auto hourly = [](float rate) {
+            return StringUtils::FormatNumber(static_cast<int64_t>(rate * 60));
+        };
         _nextLeagueInfo->SetText(Loca::Get("current_income_info",
             {{"new_income", hourly(next->IncomeFactor * club.Templates->Constant("income_per_minute"))},
-                {"income", hourly(GetCurrentIncomePerMinute(club))}, {"league", Loca::Get(next->NameKey())}}));
+                {"income", hourly(GetCurrentIncomePerMinute(club))},
+                {"league", Loca::Get(next->NameKey())}}));
     }
 
     void Init() override

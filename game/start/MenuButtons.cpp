@@ -10,10 +10,7 @@ using namespace ui;
 // The small buttons beside every window that wants them.
 class SidebarWidget final : public engine::Component {
 public:
-    void OpenSettings()
-    {
-        OpenWindow(*_bus.Service(), "InfoWindow", {}, WindowMode::None);
-    }
+    void OpenSettings() { OpenWindow(*_bus.Service(), "InfoWindow", {}, WindowMode::None); }
     void OpenMail() { _notitificationBubble->SetActive(false); }
     void OnMailReceivedMessage()
     {

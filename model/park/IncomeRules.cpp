@@ -53,7 +53,8 @@ engine::Ref<VOIncomeUpgradeTemplate> GetNextUpgrade(const model::Club& club)
 {
     engine::Ref<VOIncomeUpgradeTemplate> next;
     for (const auto& upgrade : club.Templates->IncomeUpgrades) {
-        if (upgrade->Stage > club.User->Income->CurrentUpgradeStage && (!next || upgrade->Stage < next->Stage))
+        if (upgrade->Stage > club.User->Income->CurrentUpgradeStage
+            && (!next || upgrade->Stage < next->Stage))
             next = upgrade;
     }
     return next;
@@ -64,11 +65,12 @@ bool IsUpgradeAvailable(const model::Club& club)
     return UpgradeIncomeRequest().Check(club) == economy::PaymentFailure::None;
 }
 
-const engine::Table CollectIncomeCommand::kTable = model::DescribeChange<CollectIncomeCommand>("collectIncome",
-    {
-        {"collected_money", &CollectIncomeCommand::CollectedMoney},
-        {"collected_timestamp", &CollectIncomeCommand::Timestamp},
-    });
+const engine::Table CollectIncomeCommand::kTable =
+    model::DescribeChange<CollectIncomeCommand>("collectIncome",
+        {
+            {"collected_money", &CollectIncomeCommand::CollectedMoney},
+            {"collected_timestamp", &CollectIncomeCommand::Timestamp},
+        });
 
 void CollectIncomeCommand::Apply(model::Club& club)
 {
@@ -89,7 +91,8 @@ economy::PaymentFailure UpgradeIncomeRequest::Check(const model::Club& club) con
     const auto next = GetNextUpgrade(club);
     if (!next)
         return economy::PaymentFailure::Invalid;
-    return club.User->CurrentLevel < next->MinLevel ? economy::PaymentFailure::Level : economy::PaymentFailure::None;
+    return club.User->CurrentLevel < next->MinLevel ? economy::PaymentFailure::Level
+                                                    : economy::PaymentFailure::None;
 }
 
 void UpgradeIncomeRequest::Apply(model::Club& club)

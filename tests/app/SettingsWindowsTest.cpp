@@ -19,7 +19,8 @@ TEST(SettingsWindows, WhatIsSetIsHeardAtOnceAndSurvivesARestart)
 {
     {
         test::Visitor visitor;
-        visitor.Game.Arrange([](model::Club& club) { club.User->CurrentXp = 1; }); // New clubs forget volumes.
+        visitor.Game.Arrange(
+            [](model::Club& club) { club.User->CurrentXp = 1; }); // New clubs forget volumes.
         visitor.Hand.Click(*visitor.Game.Runtime.FindObject("Settings"));
         visitor.Wait(0.6);
         EXPECT_EQ(visitor.TextAt("Body/Content/Sound/Volume/SoundPercent"), "100%");
@@ -72,21 +73,22 @@ TEST(SettingsWindows, NewLevelsSurviveARestartAndStandInTheDiaryNewestFirst)
 {
     {
         test::LocalGame game;
-        game.Arrange([](model::Club& club) { club.User->CurrentXp = GetLevelTemplateByLevel(club, 4)->NeededXp; });
+        game.Arrange(
+            [](model::Club& club) { club.User->CurrentXp = GetLevelTemplateByLevel(club, 3)->NeededXp; });
         game.Get<net::IChanges>()->Make(LevelUpCommand());
         game.ExpectSameOnServer();
     }
     test::Visitor visitor;
-    EXPECT_EQ(visitor.Game.Club().User->CurrentLevel, 4);
+    EXPECT_EQ(visitor.Game.Club().User->CurrentLevel, 3);
     visitor.Open("SystemlogWindow");
     visitor.Look("diary");
     const ui::SwipeListConfig& list = *visitor.At("Body/Content/Entries").Get<ui::SwipeListConfig>();
-    EXPECT_EQ(visitor.TextAt("Body/Content/Entries/Window/Content/#0/Message"), "Reached level 4");
+    EXPECT_EQ(visitor.TextAt("Body/Content/Entries/Window/Content/#0/Message"), "Reached level 3");
     visitor.Click("Body/Content/Filters/#0");
     EXPECT_EQ(list.Count(), 0);
     visitor.Click("Body/Menu/Credits");
     visitor.Click("Body/Menu/Diary");
-    EXPECT_EQ(list.Count(), 3);
+    EXPECT_EQ(list.Count(), 2);
 }
 
 TEST(PublisherPages, ValuesAreEscapedInTheAddressAndHashedAsTheyAre)

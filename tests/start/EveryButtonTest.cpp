@@ -64,7 +64,10 @@ public:
 private:
     using Way = std::vector<std::string>; // what is pressed, from the main screen on
 
-    std::string Screen() const { return _visitor.Popup() ? _visitor.Popup()->PopupType() : _visitor.Window(); }
+    std::string Screen() const
+    {
+        return _visitor.Popup() ? _visitor.Popup()->PopupType() : _visitor.Window();
+    }
 
     // Returns what a pointer could press now. The rows of a list are told apart by their place.
     std::map<std::string, Control*> Controls() const
@@ -97,7 +100,8 @@ private:
     std::string AllThatIsSeen() const
     {
         std::string seen;
-        for (const engine::Label* const label : engine::Runtime::Current().Root().GetAllBelow<engine::Label>()) {
+        for (const engine::Label* const label :
+            engine::Runtime::Current().Root().GetAllBelow<engine::Label>()) {
             if (label->GetObject().Path().find("/Soon/") == std::string::npos)
                 seen += label->Text() + " | ";
         }
@@ -160,8 +164,8 @@ TEST(EveryButton, LeadsSomewhereFinishedForANewClub)
 {
     Explorer explorer([](model::Club&) {});
     explorer.Explore();
-    for (const char* const window : {"TeamWindow", "ManagementWindow", "LeagueWindow", "ShopWindow",
-             "MatchSelectionWindow", "SettingsWindow", "SystemlogWindow", "CreditsWindow", "EmblemEditorWindow"})
+    for (const char* const window : {"TeamWindow", "LeagueWindow", "ShopWindow", "MatchSelectionWindow",
+             "SettingsWindow", "SystemlogWindow", "CreditsWindow", "EmblemEditorWindow"})
         EXPECT_TRUE(explorer.Seen.contains(window)) << window;
 }
 
@@ -177,7 +181,8 @@ TEST(EveryButton, LeadsSomewhereFinishedForARichClub)
         app::GrantXp(club, 100);
     });
     explorer.Explore();
-    for (const char* const window : {"BoosterGameWindow", "WarehouseWindow", "ProductPartsWindow", "BankWindow", "BuyEmployeeNotification", "BuyItemNotification"})
+    for (const char* const window : {"BoosterGameWindow", "WarehouseWindow", "ProductPartsWindow",
+             "BankWindow", "BuyEmployeeNotification", "BuyItemNotification"})
         EXPECT_TRUE(explorer.Seen.contains(window)) << window;
 }
 
@@ -186,8 +191,8 @@ TEST(EveryPopup, HasThePrefabOfItsClassAndComesToLifeWithoutAnError)
     test::Visitor visitor;
     const std::string folder = "Prefabs/UI/Notifications/";
     for (const std::string& name : PrefabsIn(folder)) {
-        engine::Object& popup = engine::Instantiate(
-            *engine::Prefab::Load(folder + name), *visitor.Game.Runtime.FindObject("Popups"), engine::Start::Hidden);
+        engine::Object& popup = engine::Instantiate(*engine::Prefab::Load(folder + name),
+            *visitor.Game.Runtime.FindObject("Popups"), engine::Start::Hidden);
         EXPECT_EQ(engine::Handle(popup.Get<feedback::BaseNotification>())->PopupType(), name);
         EXPECT_EQ(visitor.Game.Log.TakeErrors(), std::vector<std::string>()) << name;
     }

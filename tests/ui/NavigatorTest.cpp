@@ -42,6 +42,7 @@ Scene
             NavigatorTestTeam inactive < styles/Window + NavigatorTestTeam
             NavigatorTestBank inactive < styles/Window + NavigatorTestBank
             NavigatorTestMatch inactive < styles/Window + NavigatorTestMatch MayNotClose=Message
+            MainWindow inactive < styles/Window + MainWindow ButtonTraining=. + Button
         Balance + Canvas Order=9
         Sidebar + Canvas Order=9
         Advisor

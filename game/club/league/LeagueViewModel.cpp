@@ -70,11 +70,14 @@ public:
         const bool isReached = standing >= Standing::Reached;
         _name->SetText(Loca::Get("league_title_" + KeyOf(type)));
         _points->SetText(Loca::Get("league_progress_points", {{"points", threshold->Points}}));
-        _rewardListConfig->Show<triggers::ActionViewModel>(triggers::Visualizable(threshold->Rewards),
-            [isReached](auto& row, auto& reward) { row.Show(reward, isReached ? Look::Golden : Look::Plain); });
+        _rewardListConfig->Show<triggers::ActionViewModel>(
+            triggers::Visualizable(threshold->Rewards), [isReached](auto& row, auto& reward) {
+                row.Show(reward, isReached ? Look::Golden : Look::Plain);
+            });
         _arrow->SetColour(isReached ? LookOf(type).Reached : LookOf(type).Unreached);
         _reached->SetActive(isReached);
-        GetObject().Get<engine::Image>()->SetColour(ui::StyleColour(standing == Standing::Next ? "raised" : "panel"));
+        GetObject().Get<engine::Image>()->SetColour(
+            ui::StyleColour(standing == Standing::Next ? "raised" : "panel"));
         if (standing == Standing::JustReached)
             Glow();
     }
@@ -85,7 +88,8 @@ private:
     // It waits until its window has faded in.
     void Glow()
     {
-        const auto shine = [glow = _glow](float part) { glow->SetColour(Rgb(242, 193, 75, 2 * part * (1 - part))); };
+        const auto shine = [glow = _glow](
+                               float part) { glow->SetColour(Rgb(242, 193, 75, 2 * part * (1 - part))); };
         engine::Tween::Value(GetObject(), 0.0f, 1.0f, kGlowSeconds, shine).After(kGlowSeconds);
         feedback::Sounds::PlaySound(feedback::Sounds::GLOW);
     }
@@ -107,35 +111,38 @@ const engine::Table LeagueThresholdViewModel::kTable =
             {"Reached", &LeagueThresholdViewModel::_reached},
         });
 
-const engine::Table LeagueViewModel::kTable = engine::Describe<LeagueViewModel, engine::Component>("LeagueViewModel",
-    {
-        {"LeagueLabel", &LeagueViewModel::_leagueLabel},
-        {"GamesLabel", &LeagueViewModel::_gamesLabel},
-        {"GamesProgress", &LeagueViewModel::_gamesProgress},
-        {"Points", &LeagueViewModel::_points},
-        {"PointsLabel", &LeagueViewModel::_pointsLabel},
-        {"WinStats", &LeagueViewModel::_winStats},
-        {"DrawStats", &LeagueViewModel::_drawStats},
-        {"LossStats", &LeagueViewModel::_lossStats},
-        {"LastResults", &LeagueViewModel::_lastResults},
-        {"Rules", &LeagueViewModel::_rules},
-        {"ThresholdProgress", &LeagueViewModel::_thresholdProgress},
-        {"ProgressBarFill", &LeagueViewModel::_progressBarFill},
-        {"Champion", &LeagueViewModel::_champion},
-        {"Promotion", &LeagueViewModel::_promotion},
-        {"Hold", &LeagueViewModel::_hold},
-        {"Relegation", &LeagueViewModel::_relegation},
-        {"Floor", &LeagueViewModel::_floor},
-    });
+const engine::Table LeagueViewModel::kTable =
+    engine::Describe<LeagueViewModel, engine::Component>("LeagueViewModel",
+        {
+            {"LeagueLabel", &LeagueViewModel::_leagueLabel},
+            {"GamesLabel", &LeagueViewModel::_gamesLabel},
+            {"GamesProgress", &LeagueViewModel::_gamesProgress},
+            {"Points", &LeagueViewModel::_points},
+            {"PointsLabel", &LeagueViewModel::_pointsLabel},
+            {"WinStats", &LeagueViewModel::_winStats},
+            {"DrawStats", &LeagueViewModel::_drawStats},
+            {"LossStats", &LeagueViewModel::_lossStats},
+            {"LastResults", &LeagueViewModel::_lastResults},
+            {"Rules", &LeagueViewModel::_rules},
+            {"ThresholdProgress", &LeagueViewModel::_thresholdProgress},
+            {"ProgressBarFill", &LeagueViewModel::_progressBarFill},
+            {"Champion", &LeagueViewModel::_champion},
+            {"Promotion", &LeagueViewModel::_promotion},
+            {"Hold", &LeagueViewModel::_hold},
+            {"Relegation", &LeagueViewModel::_relegation},
+            {"Floor", &LeagueViewModel::_floor},
+        });
 
 void LeagueViewModel::SetData(const VOLeagueTemplate& league, const VOUserLeagueInfo& run)
 {
     _leagueLabel->SetText(Loca::Get(league.NameKey()));
     _rules->SetText(Loca::Get(league.Id.Value() + "_rules"));
-    _gamesLabel->SetText(Loca::Get("league_games_count", {{"current", run.PlayedGames}, {"max", league.MaxGames}}));
+    _gamesLabel->SetText(
+        Loca::Get("league_games_count", {{"current", run.PlayedGames}, {"max", league.MaxGames}}));
     ui::SetAmount(_gamesProgress, run.PlayedGames, league.MaxGames);
     _points->SetText(std::to_string(run.Points));
-    _pointsLabel->SetText(Loca::Get(run.Points == 1 ? "league_point" : "league_points", {{"points", run.Points}}));
+    _pointsLabel->SetText(
+        Loca::Get(run.Points == 1 ? "league_point" : "league_points", {{"points", run.Points}}));
     ShowResults(run);
     ShowWay(league, run.Points);
 }
@@ -182,7 +189,8 @@ void LeagueViewModel::ShowWay(const VOLeagueTemplate& league, int points)
         {std::pair{Champion, _champion}, {Promotion, _promotion}, {Hold, _hold}, {Relegation, _relegation}}) {
         const VOLeagueThreshold* const threshold = ThresholdOf(league, type);
         if (threshold && threshold->Points <= points)
-            row->SetData(threshold, type, isNew && type == current ? Standing::JustReached : Standing::Reached);
+            row->SetData(
+                threshold, type, isNew && type == current ? Standing::JustReached : Standing::Reached);
         else
             row->SetData(threshold, type, type == next ? Standing::Next : Standing::Far);
     }
@@ -194,7 +202,8 @@ void LeagueViewModel::ShowWay(const VOLeagueTemplate& league, int points)
     };
     if (_baseHeight == 0)
         _baseHeight = _thresholdProgress->AskedSize().y;
-    _thresholdProgress->SetSize({_thresholdProgress->AskedSize().x, _baseHeight * (1 - LookOf(lowest).Shortening)});
+    _thresholdProgress->SetSize(
+        {_thresholdProgress->AskedSize().x, _baseHeight * (1 - LookOf(lowest).Shortening)});
     const float start = current ? fillOf(*current) : 0;
     const float part = next ? static_cast<float>(points - from) / static_cast<float>(to - from) : 0;
     _progressBarFill->SetFilled(next ? start + part * (fillOf(*next) - start) : 1);

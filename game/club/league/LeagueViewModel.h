@@ -7,7 +7,9 @@
 #include <optional>
 #include <string>
 
-namespace ui { class ProgressBar; }
+namespace ui {
+class ProgressBar;
+}
 
 namespace club {
 

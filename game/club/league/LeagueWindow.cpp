@@ -91,7 +91,8 @@ public:
             return;
         }
         const VOLeagueThreshold* const title = ThresholdOf(*following, Champion);
-        Show("popup_league_next_result_text_", *following, "popup_league_result_reward_text_" + KeyOf(_outcome),
+        Show("popup_league_next_result_text_", *following,
+            "popup_league_result_reward_text_" + KeyOf(_outcome),
             title ? triggers::Visualizable(title->Rewards) : triggers::VisualizableActions());
     }
 
@@ -105,7 +106,8 @@ private:
         const int step = (_outcome == Relegation) - (_outcome == Promotion);
         _following = LeagueNumbered(*_leagueManager.Service(), data.CurrentLeague->League + step);
         _light->SetActive(_outcome != Relegation);
-        Show("popup_league_result_text_", *data.CurrentLeague, "popup_league_result_reward_text", data.Rewards);
+        Show("popup_league_result_text_", *data.CurrentLeague, "popup_league_result_reward_text",
+            data.Rewards);
     }
 
     void Show(const std::string& textKey, const VOLeagueTemplate& league, const std::string& rewardKey,
@@ -128,15 +130,17 @@ private:
     {
         AbstractNotification::Init();
         const auto squad = _playerManager->GetUserPlayers();
-        const auto first =
-            std::ranges::find_if(squad, [](const auto& player) { return player->PlayerType == PlayerType::Player; });
+        const auto first = std::ranges::find_if(
+            squad, [](const auto& player) { return player->PlayerType == PlayerType::Player; });
         _avatarView->Show(first == squad.end() ? nullptr : (*first)->Avatar);
     }
 
     void LateInit() override
     {
         AbstractNotification::LateInit();
-        _avatarView->Play(_outcome == Promotion ? "cheer_var03" : _outcome == Hold ? "cheer_var04" : "angry_var01");
+        _avatarView->Play(_outcome == Promotion ? "cheer_var03"
+                : _outcome == Hold              ? "cheer_var04"
+                                                : "angry_var01");
     }
 
     engine::Handle<engine::Label> _rewardLabel;
@@ -188,7 +192,8 @@ public:
         };
         return {{"current_league_name", Loca::Get(league.NameKey())},
             {"lower_league_name", lower ? Loca::Get(lower->NameKey()) : "NO LOWER LEAGUE"},
-            {"champion_points", points(Champion, "")}, {"promotion_points", points(Promotion, "NO PROMOTION POINTS")},
+            {"champion_points", points(Champion, "")},
+            {"promotion_points", points(Promotion, "NO PROMOTION POINTS")},
             {"hold_points", points(Hold, "NO HOLD POINTS")},
             {"relegation_points", points(Relegation, " NO RELEGATION POINTS")},
             {"games_left", league.MaxGames - run.PlayedGames}, {"current_points", run.Points},
@@ -213,7 +218,8 @@ private:
     {
         const engine::Ref<VOLeagueTemplate> league = _leagueManager->GetUserLeagueTemplate();
         const VOUserLeagueInfo& run = *_leagueManager->UserLeagueInfo();
-        const std::string price = league->Price.Amount > 0 ? " " + economy::StringWithIcon(league->Price) : "";
+        const std::string price =
+            league->Price.Amount > 0 ? " " + economy::StringWithIcon(league->Price) : "";
         _buttonStart->SetText(Loca::Get("league_button_start_game", {{"price", price}}));
         _buttonStart->SetInteractable(run.PlayedGames < league->MaxGames);
         _leagueViewModel->SetData(*league, run);
@@ -227,19 +233,22 @@ private:
         data->CurrentLeague = league;
         data->ThresholdType = outcome;
         data->Rewards = RewardsFrom(*league, outcome);
-        data->OnClose = [window = engine::Handle(this), fly = triggers::FlyWhenClosed(*_bus.Service(), data->Rewards)](
+        data->OnClose = [window = engine::Handle(this),
+                            fly = triggers::FlyWhenClosed(*_bus.Service(), data->Rewards)](
                             feedback::INotification& popup) {
             if (window && window->EndLeague())
                 fly(popup);
         };
         if (outcome == Champion) {
             data->Title = Loca::Get("popup_league_ended_champion_title");
-            data->Content = Loca::Get("popup_league_ended_champion_text", {{"league", Loca::Get(league->NameKey())}});
+            data->Content =
+                Loca::Get("popup_league_ended_champion_text", {{"league", Loca::Get(league->NameKey())}});
             data->ButtonText = Loca::Get("popup_league_ended_champion_button_text");
         } else {
             data->Title = Loca::Get("popup_league_result_title_" + KeyOf(outcome));
         }
-        const char* const popup = outcome == Champion ? "LeagueEndedNotification" : "LeagueResultNotification";
+        const char* const popup =
+            outcome == Champion ? "LeagueEndedNotification" : "LeagueResultNotification";
         _bus->Publish(feedback::ShowPopupMessage(this, {popup, {}, data}));
     }
 
