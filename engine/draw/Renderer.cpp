@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <array>
 #include <map>
+#include <string_view>
 #include <vector>
 
 namespace engine {
@@ -44,6 +45,8 @@ struct Renderer::Parts {
     std::map<std::array<int, 3>, Kept> Surfaces{}; // by size and samples; those of the last frame
     const gl::Surface* Screen = nullptr;
     int64_t Frame = 0;
+    bool IsSoftware =
+        std::string_view(reinterpret_cast<const char*>(glGetString(GL_RENDERER))).starts_with("llvmpipe");
 
     const gl::Surface& SurfaceOf(int width, int height, int samples)
     {
@@ -98,8 +101,10 @@ void Renderer::Draw()
     if (_isCovered && !cameras.empty())
         cameras = {cameras.back()};
     glFrontFace(GL_CCW);
-    // A canvas smooths its own edges.
-    _parts->Screen = &_parts->SurfaceOf(screenSize.x, screenSize.y, _isCovered ? 0 : kSamples);
+    // A canvas smooths its own edges, except slanted ones. Without a graphics card those are not worth the
+    // time.
+    const int samples = _isCovered && _parts->IsSoftware ? 0 : kSamples;
+    _parts->Screen = &_parts->SurfaceOf(screenSize.x, screenSize.y, samples);
     _parts->Screen->Begin();
     Clear(ClearMode::Colour, {0, 0, 0, 1});
     for (const Camera* camera : cameras) {
