@@ -93,6 +93,18 @@ TEST_F(MatchJourney, ATrainingCostsAndGivesNothing)
     Game.ExpectSameOnServer();
 }
 
+TEST_F(MatchJourney, ALeagueMatchLeadsBackToTheLeague)
+{
+    TakeAName();
+    DismissPopups();
+    Game.Get<club::ILeagueManager>()->SearchMatch();
+    PlayMatch();
+    ClickWhenShown("Continue");
+    WaitFor("LeagueWindow");
+    EXPECT_EQ(Club().User->LeagueInfo->PlayedGames, 1);
+    Game.ExpectSameOnServer();
+}
+
 TEST_F(MatchJourney, NoMatchFollowsACancelledSearchOrAStakeThatIsTooHigh)
 {
     TakeAName();
