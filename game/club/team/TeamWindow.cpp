@@ -227,14 +227,16 @@ private:
 
     void OnBuyPlayerClicked()
     {
-        Open("BoosterWindow", ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance);
+        ui::OpenWindow(
+            *_bus.Service(), "BoosterWindow", {}, ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance);
     }
-    void OnEmblemClicked() { Open("EmblemEditorWindow", ui::WindowMode::ShowOverlay); }
-    void OnTeamAvatarClicked() { Open("TeamAvatarEditorWindow", ui::WindowMode::ShowOverlay); }
-
-    void Open(const std::string& window, ui::WindowMode mode)
+    void OnEmblemClicked()
     {
-        ui::OpenWindow(*_bus.Service(), window, {}, mode);
+        ui::OpenWindow(*_bus.Service(), "EmblemEditorWindow", {}, ui::WindowMode::ShowOverlay);
+    }
+    void OnTeamAvatarClicked()
+    {
+        ui::OpenWindow(*_bus.Service(), "TeamAvatarEditorWindow", {}, ui::WindowMode::ShowOverlay);
     }
 
     engine::Handle<ui::SwipeListConfig> _teamListConfig;
