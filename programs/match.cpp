@@ -1,16 +1,21 @@
+#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "match/EmptyStadium.h"
 #include "match/SampleMatch.h"
+#include "match/SavedMatch.h"
+#include "match/opponent/GameKI.h"
 #include "match/opponent/MatchSeries.h"
 #include "match/pieces/BallBehaviourModule.h"
 #include "model/match_flow/GameResult.h"
 
 #include <fmt/format.h>
 
+#include <charconv>
 #include <cstdio>
-#include <cstdlib>
 #include <ctime>
+#include <optional>
 #include <string_view>
+#include <vector>
 
 namespace {
 
@@ -25,14 +30,32 @@ void PrintTurn(const match::Game& game)
         game.GetTeams()[1]->Goals);
 }
 
+void PrintResult(const match::Game& game)
+{
+    fmt::print("{}\n", game.IsEnded() ? engine::NameOf(game.Result()->Winner) : "Not played to its end");
+}
+
+// A scripted side plays at home against the computer.
 void PlayOne(int seed)
 {
     match::EmptyStadium stadium;
     const engine::Ref<match::Game> game = stadium.NewGame(match::SampleRecord({.Seed = seed}), "home");
     game->SetPlanner(match::Side::User, match::MakeScriptedSide(seed));
-    game->SetPlanner(match::Side::Opponent, match::MakeScriptedSide(seed));
+    game->SetPlanner(match::Side::Opponent, engine::MakeRef<match::GameKI>(seed % 10, seed));
     match::PlayToEnd(*game, [&] { PrintTurn(*game); });
-    fmt::print("{}\n", engine::NameOf(game->Result()->Winner));
+    PrintResult(*game);
+}
+
+void Replay(const std::string& file)
+{
+    const std::optional<std::string> text = engine::ReadFile(file);
+    if (!text)
+        throw engine::ArgumentError(file + " cannot be read");
+    const match::SavedMatch saved = match::ReadMatch(*text);
+    match::EmptyStadium stadium;
+    const engine::Ref<match::Game> game = stadium.NewGame(saved.Record, saved.UserId);
+    match::PlayAgain(*game, saved.Turns, [&] { PrintTurn(*game); });
+    PrintResult(*game);
 }
 
 void PrintFigures(const std::string& name, match::SeriesFigures figures)
@@ -77,20 +100,40 @@ void PlayMany(int matches, std::string_view text)
         1e6 * seconds / static_cast<double>(steps));
 }
 
+// Returns nothing unless the text is a whole number from 0.
+std::optional<int> ReadCount(std::string_view text)
+{
+    int number = 0;
+    const auto [end, fault] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (fault != std::errc() || end != text.data() + text.size() || number < 0)
+        return {};
+    return number;
+}
+
+// Returns false for arguments that it does not understand.
+bool Run(const std::vector<std::string>& words)
+{
+    if (words.size() == 1 && ReadCount(words[0]))
+        PlayOne(*ReadCount(words[0]));
+    else if (words.size() == 2 && words[0] == "--replay")
+        Replay(words[1]);
+    else if ((words.size() == 2 || words.size() == 3) && words[0] == "--many" && ReadCount(words[1]))
+        PlayMany(*ReadCount(words[1]), words.size() == 3 ? words[2] : "");
+    else
+        return false;
+    return true;
+}
+
 }
 
 int main(int count, char** arguments)
 {
-    const bool isMany = count > 1 && arguments[1] == std::string_view("--many");
-    if (isMany ? count != 3 && count != 4 : count != 2) {
-        std::fputs("usage: touchline-match SEED | --many MATCHES [PART OF A PAIRING'S NAME]\n", stderr);
-        return 2;
-    }
-    const auto play = [&] {
-        if (isMany)
-            PlayMany(std::atoi(arguments[2]), count == 4 ? arguments[3] : "");
-        else
-            PlayOne(std::atoi(arguments[1]));
-    };
-    return engine::Guard(play) ? 0 : 1;
+    bool isUnderstood = true;
+    if (!engine::Guard([&] { isUnderstood = Run({arguments + 1, arguments + count}); }))
+        return 1;
+    if (isUnderstood)
+        return 0;
+    std::fputs(
+        "usage: touchline-match SEED | --replay FILE | --many MATCHES [PART OF A PAIRING'S NAME]\n", stderr);
+    return 2;
 }

@@ -30,7 +30,9 @@ public:
 
     Fixed Range(Fixed lower, Fixed upper) { return lower + (upper - lower) * Value(); }
 
+    // The seed and the count of draws are the whole state.
     std::uint64_t Draws() const { return _draws; }
+    void SkipTo(std::uint64_t draws) { _draws = draws; }
 
 private:
     std::uint32_t Draw()

@@ -4,7 +4,7 @@
 #include "core/GameConstants.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
-#include "match/Game.h"
+#include "match/SavedMatch.h"
 #include "model/match_flow/VOGame.h"
 #include "model/match_flow/VOGameTemplate.h"
 #include "park/FactoryManager.h"
@@ -114,6 +114,25 @@ int PlayToEnd(Game& game, const std::function<void()>& afterTurn)
             afterTurn();
     }
     return steps;
+}
+
+void PlayAgain(Game& game, const std::vector<TurnRecord>& turns, const std::function<void()>& afterTurn)
+{
+    const auto planBy = [&](const engine::Ref<IGameKI>& planner) {
+        game.SetPlanner(Side::User, planner);
+        game.SetPlanner(Side::Opponent, planner);
+    };
+    planBy(MakeRecordedSide(turns));
+    PlayUntilPlanning(game);
+    for (size_t i = 0; i < turns.size(); ++i) {
+        game.EndOwnTurn();
+        PlayUntilPlanning(game);
+        if (game.History().size() <= i || game.History()[i] != turns[i])
+            throw engine::Error("turn " + std::to_string(i + 1) + " ends otherwise than it was saved");
+        if (afterTurn)
+            afterTurn();
+    }
+    planBy(nullptr);
 }
 
 }

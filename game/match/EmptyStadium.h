@@ -7,6 +7,7 @@
 #include "model/core/MongoId.h"
 
 #include <functional>
+#include <vector>
 
 namespace match_flow {
 struct VOGame;
@@ -15,6 +16,7 @@ struct VOGame;
 namespace match {
 
 class Game;
+struct TurnRecord;
 
 // The few services that matches need, for playing them in a plain loop without a server, a screen or a sound.
 // It takes the place of the running game, so there is one at a time. It reads the manifest and the data
@@ -25,10 +27,8 @@ public:
     ~EmptyStadium();
 
     core::ServiceManager& Services() { return _services; }
-    const model::Templates& Templates() const
-    {
-        return _templates;
-    } // The constants and the kinds of matches.
+    // Only the constants and the kinds of matches are filled.
+    const model::Templates& Templates() const { return _templates; }
 
     // Returns the match of that record as that user sees it, not yet started. The match before is cleaned up.
     engine::Ref<Game> NewGame(const engine::Ref<match_flow::VOGame>& record, const core::MongoId& userId);
@@ -47,5 +47,8 @@ private:
 int PlayUntilPlanning(Game& game);
 // Plays a match whose sides have planners to its whistle, and returns the steps taken.
 int PlayToEnd(Game& game, const std::function<void()>& afterTurn = {});
+// Plays a new match through the saved turns, and throws at the first one that ends otherwise than it did. If
+// the match is not over then, it waits for the next plans and has no planners.
+void PlayAgain(Game& game, const std::vector<TurnRecord>& turns, const std::function<void()>& afterTurn = {});
 
 }

@@ -191,10 +191,8 @@ void Game::Update()
 void Game::StartTurn()
 {
     _flags = TurnFlags::TurnActive;
-    _hasExecuted = false;
     ++_turn;
     _planningStepsLeft = std::max(TurnTime(), 0) * kStepsPerSecond;
-    _turnEndTime = core::EpochTime::FromDelta(TurnTime());
     for (const auto& player : GetFootballers()) {
         player->PhysicsModule().OnTurnStarted();
         if (!player->IsGoalkeeper())
@@ -213,6 +211,7 @@ void Game::EndOwnTurn()
     if (!TurnActive())
         return;
     _presenter->CancelInput();
+    GetEntitesForTeam(UserTeam()).front()->TryForcingPassInput();
     _planningStepsLeft = 0;
     UnsetTurnFlag(TurnFlags::TurnActive);
     SetTurnFlag(OwnTurnFinished);
@@ -262,7 +261,7 @@ void Game::ReceiveOpponentActions(std::string_view text)
         return;
     try {
         const Actions actions = ReadActions(*this, text);
-        CheckActions(OpponentTeam(), actions);
+        CheckActions(*this, OpponentTeam(), actions);
         _opponentActions = actions;
     } catch (const IllegalActions& fault) {
         engine::Log(engine::LogKind::Warning, std::string("async game: ") + fault.what());
@@ -293,8 +292,7 @@ void Game::CheckTurnExecution()
     Actions away = *std::exchange(_opponentActions, std::nullopt);
     if (!UserTeam().IsHomeTeam)
         std::swap(home, away);
-    _history.push_back({WriteActions(home), WriteActions(away), _pitch->Random.Draws()});
-    _hasExecuted = true;
+    _executedTurn = TurnRecord{WriteActions(home), WriteActions(away), _pitch->Random.Draws()};
     SetTurnFlag(Executing);
     _simulator->CalculateAndExecuteActions(home, away);
     _presenter->FocusBall(true);
@@ -302,7 +300,7 @@ void Game::CheckTurnExecution()
 
 void Game::CheckTurnEnd()
 {
-    if (!_hasExecuted || HasFlag(Executing | ExecutingGoal | ExecutingThrowIn | TurnEnded) || IsOver())
+    if (!_executedTurn || HasFlag(Executing | ExecutingGoal | ExecutingThrowIn | TurnEnded) || IsOver())
         return;
     SetTurnFlag(TurnEnded);
     if (_relay)
@@ -332,7 +330,7 @@ void Game::StartNextTurn()
 
 void Game::CloseTurnRecord()
 {
-    TurnRecord& record = _history.back();
+    TurnRecord& record = _history.emplace_back(*std::exchange(_executedTurn, std::nullopt));
     record.Steps = _simulator->StepsOfTurn();
     record.Draws = _pitch->Random.Draws();
     record.Hash = _pitch->World.Hash();

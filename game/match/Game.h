@@ -5,7 +5,6 @@
 #include "match/GameTeam.h"
 #include "match/IGameKI.h"
 #include "match/Pitch.h"
-#include "model/core/EpochTime.h"
 #include "world/EntityManager.h"
 #include "world/GameEntity.h"
 
@@ -15,6 +14,9 @@
 #include <string>
 #include <vector>
 
+namespace engine {
+class Table;
+}
 namespace match_flow {
 struct VOGame;
 struct VOGameTemplate;
@@ -48,6 +50,7 @@ struct TurnRecord {
     uint64_t Hash = 0;
 
     bool operator==(const TurnRecord&) const = default;
+    static const engine::Table kTable;
 };
 
 // One match: two sides of six, played in turns that both plan at the same time. Update is its only clock, so
@@ -55,8 +58,9 @@ struct TurnRecord {
 // the whistle, then by whoever shows the result. See docs/match.md.
 class Game final : public engine::Living, public std::enable_shared_from_this<Game> {
 public:
-    // Throws ArgumentError for a record that cannot be played. Of the services it needs the bus, the
-    // factories and the instance manager; it does without those that only show or sound.
+    // Throws ArgumentError for a record, or for footballers' animations, that cannot be played. Of the
+    // services it needs the bus, the constants, the animations, the factories and the instance manager; it
+    // does without those that only show or sound.
     Game(core::ServiceManager& services, engine::Ref<match_flow::VOGame> record,
         engine::Ref<match_flow::VOGameTemplate> gameTemplate, const core::MongoId& userId);
     ~Game() override;
@@ -78,9 +82,8 @@ public:
     bool IsInitialized() const { return _initialized; } // The pieces stand on the pitch.
     bool IsEnded() const { return static_cast<bool>(_result); }
     bool IsCleanedUp() const { return _cleanedUp; }
-    bool IsOpponentReadyToStart() const { return _opponentReadyForStart; }
     const engine::Ref<match_flow::GameResult>& Result() const { return _result; } // Empty until the end.
-    const std::vector<TurnRecord>& History() const { return _history; }
+    const std::vector<TurnRecord>& History() const { return _history; } // The turns that have ended.
 
     // The sides.
     const std::array<engine::Ref<GameTeam>, 2>& GetTeams() const { return _teams; } // Home first.
@@ -102,12 +105,10 @@ public:
 
     // The turn.
     int CurrentTurn() const { return _turn; } // 0 before the first one.
-    TurnFlags Flags() const { return _flags; }
     bool HasFlag(TurnFlags anyOf) const { return HasAny(_flags, anyOf); }
     bool TurnActive() const { return HasFlag(TurnFlags::TurnActive) && !IsOver(); }
     bool IsInterrupted() const; // A goal, a throw-in or a save decides who gets the ball.
     int TurnTime() const; // Seconds; 0 means no limit.
-    core::EpochTime TurnEndTime() const { return _turnEndTime; }
     float SecondsLeft() const; // Of the planning, by the match's own clock.
     void SetTurnFlag(TurnFlags flag);
     void UnsetTurnFlag(TurnFlags flag);
@@ -170,12 +171,9 @@ private:
     int _turn = 0;
     TurnFlags _flags = TurnFlags::None;
     std::optional<Actions> _userActions, _opponentActions; // Are kept until their execution begins.
-    bool _hasExecuted = false;
+    std::optional<TurnRecord> _executedTurn; // From the start of the execution to the end of the turn.
     int _planningStepsLeft = 0;
-    core::EpochTime _turnEndTime;
     engine::Handle<BasePlayerDataProvider> _ballHolder, _lastBallHolder;
 };
-
-using IGame = Game;
 
 }

@@ -1,6 +1,8 @@
 #include "match/GamePieces.h"
 
+#include "animation/AnimationRepository.h"
 #include "club/TeamFormationHelper.h"
+#include "match/pieces/FootballerAnimations.h"
 #include "match/pieces/MatchFactories.h"
 #include "match/pieces/PlayerBehaviourModule.h"
 #include "park/FactoryManager.h"
@@ -35,6 +37,14 @@ GamePieces::GamePieces(Game& game, core::ServiceManager& services)
     , _factories(services.GetService<park::IFactoryManager>())
     , _instances(services.GetService<park::IInstanceManager>())
 {
+    const auto footballers = _factories->GetFactory<PlayerFactory>();
+    for (const std::string id : {"player", "goalkeeper"}) {
+        // The other client shows our footballers as opponents, and must count the same frames.
+        const std::string actor = footballers->GetGameObjectDefinition(id)->AnimationActor();
+        if (actor != footballers->GetGameObjectDefinition(id + "_opponent")->AnimationActor())
+            throw engine::ArgumentError("the opponent's " + id + " has other animations");
+        CheckFootballerAnimations(*services.GetService<animation::AnimationRepository>()->GetConfig(actor));
+    }
 }
 
 void GamePieces::Create()
@@ -112,7 +122,10 @@ void GamePieces::ThrowIn(const GameTeam& team, FixedVector2 position)
         [&](const auto& player) { return ExactSquare(player->Position() - position); });
     const Fixed left = PitchDimension.Min().X, right = PitchDimension.Max().X;
     const bool isRight = position.X - left > right - position.X;
-    thrower->PhysicsModule().SnapToPosition({isRight ? right : left, position.Y});
+    // A ball over the goal line is thrown in at the corner. From behind that line it would be out again at
+    // once.
+    const Fixed y = std::clamp(position.Y, PitchDimension.Min().Y, PitchDimension.Max().Y);
+    thrower->PhysicsModule().SnapToPosition({isRight ? right : left, y});
     thrower->PhysicsModule().SetRotation(isRight ? -90 : 90);
     _game.ChangeBallPossession(thrower);
 }

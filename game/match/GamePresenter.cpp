@@ -23,8 +23,8 @@ using park_view::ZoomType;
 using namespace feedback::SoundList;
 
 constexpr float kTackleZoom = 1.8f;
-constexpr int kTextHeight =
-    4; // A text starts above the head of a figure, so that it hides nothing of a duel.
+// A text starts above the head of a figure, so that it hides nothing of a duel.
+constexpr int kTextHeight = 4;
 constexpr float kTextRise = 100; // Canvas units.
 constexpr int kTurnsCountedDown = 3;
 

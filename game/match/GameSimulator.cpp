@@ -83,6 +83,8 @@ void GameSimulator::Deinit()
     DropActions();
     _agents = nullptr;
     _game.Pitch().Silence();
+    if (_ball)
+        _ball->EndKick(); // A long kick must not stay in the air.
     // Pictures no longer stand between two steps.
     for (const auto& listener : std::exchange(_physicsListeners, {})) {
         if (listener)

@@ -3,9 +3,10 @@
 #include "core/InitializableService.h"
 #include "core/Localization.h"
 #include "core/Updater.h"
+#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "feedback/PopupMessages.h"
-#include "match/Game.h"
+#include "match/SavedMatch.h"
 #include "match/opponent/GameKI.h"
 #include "match_flow/MatchmakingWindowAction.h"
 #include "match_flow/OfflineOpponent.h"
@@ -119,8 +120,10 @@ private:
     void InitializeSelf() override
     {
         On<match::GameEndedMessage>([this](auto& message) {
-            if (message.Game == _currentGame)
-                _endedGame = std::exchange(_currentGame, nullptr);
+            if (message.Game != _currentGame)
+                return;
+            Save();
+            _endedGame = std::exchange(_currentGame, nullptr);
         });
         IsInitializedSelf = true;
     }
@@ -128,7 +131,15 @@ private:
     void DeInitializeSelf() override
     {
         _search.reset();
+        Save();
         CleanUp();
+    }
+
+    // The latest match stays on the disk, whether it was ended or left, so that it can be played again.
+    void Save() const
+    {
+        if (_currentGame && !_currentGame->History().empty())
+            engine::WriteFile(engine::DataFolder() / "last_match.json", match::WriteMatch(*_currentGame));
     }
 
     void CleanUp()

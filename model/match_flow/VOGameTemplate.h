@@ -34,7 +34,6 @@ struct VOGameTemplate {
     static const engine::Table* ClassFor(const engine::JsonValue& json);
     static const engine::Table kTable;
 };
-using IGameTemplate = VOGameTemplate;
 
 // A training match.
 struct VOOfflineTemplate : VOGameTemplate {

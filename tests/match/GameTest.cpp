@@ -1,8 +1,11 @@
+#include "animation/AnimationRepository.h"
 #include "engine/base/Json.h"
 #include "match/GameXpManager.h"
+#include "match/pieces/FootballerAnimations.h"
 #include "model/core/EncodingUtils.h"
 #include "support/Match.h"
 
+#include <algorithm>
 #include <set>
 
 namespace match {
@@ -62,6 +65,33 @@ TEST(Game, RefusesARecordThatCannotBePlayed)
         fault(*record);
         EXPECT_THROW(match.Stadium.NewGame(record, "home"), engine::ArgumentError);
     }
+}
+
+TEST(Game, RefusesAnimationsThatWouldSpoilIt)
+{
+    using Animations = std::vector<animation::AutoAnimationAnimConfig>;
+    // The state "ready" has the idle animation, the pass and the shot.
+    const std::function<void(Animations&, Animations&)> faults[] = {
+        [](Animations& usual, Animations&) { usual.pop_back(); },
+        [](Animations&, Animations& ready) { ready[0].Abortable = false; },
+        [](Animations&, Animations& ready) { ready[1].DetachBall.reset(); },
+        [](Animations&, Animations& ready) { ready[1].DetachBall = ready[1].StopFrame + 1; },
+        [](Animations&, Animations& ready) { ready[2].Chance = 1; },
+        [](Animations& usual, Animations& ready) { std::swap(usual[0], ready[2]); },
+    };
+    test::Match match;
+    const auto repository = match.Stadium.Services().GetService<animation::AnimationRepository>();
+    for (const auto& fault : faults) {
+        animation::AutoAnimationConfig actor = *repository->GetConfig("footballer");
+        fault(actor.States[0].Animations, actor.States[1].Animations);
+        EXPECT_THROW(CheckFootballerAnimations(actor), engine::ArgumentError);
+    }
+
+    const auto addition = resources::MakeXmlGraphSerializerFactory()->CreateSerializer("manifest",
+        R"(<manifest><animations><actor name="footballer"><state name="default">
+            <animation name="ready_pass"/></state></actor></animations></manifest>)");
+    repository->Load(addition.GetChildNode("animations"));
+    EXPECT_THROW(match.Start(), engine::ArgumentError);
 }
 
 TEST(Game, CountsTheLastTurnsDownAndEndsInADraw)
@@ -179,6 +209,25 @@ TEST(Game, TheNextTurnWaitsUntilTheThrowerHasTheBall)
     EXPECT_TRUE(IsAt(match.Player("away2").Position(), 55.25, 40));
     EXPECT_TRUE(IsAt(match.Game->GetBall()->Position(), 54.55, 40));
     EXPECT_EQ(match.Game->History().size(), 1u);
+}
+
+TEST(Game, ABallOverTheGoalLineIsThrownInFromACornerAndStaysInPlay)
+{
+    for (const double direction : {-1, 1}) {
+        test::Match match;
+        match.Start({.HomeStats = 10});
+        match.ClearPitch();
+        match.GiveBall("home3", 52, 39.5 + 20 * direction);
+        match.Kick<PassBallInput>("home3", 52, 39.5 + 32 * direction);
+        match.PlayTurn();
+        const std::string thrower = match.Holder();
+        const double y = static_cast<double>(match.Player(thrower).Position().Y);
+        EXPECT_TRUE(y >= 18.5 && y <= 60.5) << y;
+
+        match.Kick<PassBallInput>(thrower, 52, y);
+        match.PlayTurn();
+        EXPECT_EQ(std::ranges::count(match.Texts, "ingame_ball_out_fading_text"), 1);
+    }
 }
 
 TEST(Game, WhoeverGivesUpLosesTwoToNothing)

@@ -1,8 +1,11 @@
 #include "match/GameSimulator.h"
+#include "match/SavedMatch.h"
 #include "match/actions/ActionLists.h"
 #include "match/opponent/GameKI.h"
 #include "park/InstanceManager.h"
 #include "support/Match.h"
+
+#include <algorithm>
 
 namespace match {
 namespace {
@@ -106,7 +109,8 @@ TEST_P(Lockstep, TwoClientsAgreeAfterEachTurnWhateverOneDoesWhilePlanning)
         match.Game->SetPlanner(Side::User, MakeScriptedSide(seed));
         for (const TurnRecord& turn : first) {
             SCOPED_TRACE(testing::Message() << "seed " << seed << ", turn " << match.Game->CurrentTurn());
-            EXPECT_NO_THROW(CheckActions(match.Game->UserTeam(), ReadActions(*match.Game, turn.AwayActions)));
+            EXPECT_NO_THROW(CheckActions(
+                *match.Game, match.Game->UserTeam(), ReadActions(*match.Game, turn.AwayActions)));
             match.Game->EndOpponentTurn();
             match.Game->ReceiveOpponentActions(turn.HomeActions);
             match.PlayTurn();
@@ -142,41 +146,67 @@ TEST(GoldenMatch, IsTheSameWithEveryCompilerAndOptimisation)
     EXPECT_EQ(turns[16].Draws, 36u);
 }
 
-// Plays the turns of one side again from what a match has kept of them.
-class Recording final : public IGameKI {
-public:
-    explicit Recording(std::vector<TurnRecord> turns)
-        : _turns(std::move(turns))
-    {
-    }
-
-    Actions CreateOpponentActions(Game& game, const GameTeam& side) override
-    {
-        const TurnRecord& turn = _turns.at(game.History().size());
-        while (game.Pitch().Random.Draws() < turn.DrawsAtStart)
-            game.Pitch().Random.Value();
-        return ReadActions(game, side.IsHomeTeam ? turn.HomeActions : turn.AwayActions);
-    }
-
-private:
-    std::vector<TurnRecord> _turns;
-};
-
-TEST(History, PlaysAMatchOfTheComputerAgain)
+TEST(GoldenMatch, TheComputerPlansTheSameWithEveryCompiler)
 {
     test::Match match;
     match.Start({.Seed = 5});
     match.Game->SetPlanner(Side::User, engine::MakeRef<GameKI>(3, 1));
     match.Game->SetPlanner(Side::Opponent, engine::MakeRef<GameKI>(6, 2));
     PlayToEnd(*match.Game);
-    const std::vector<TurnRecord> turns = match.Game->History();
 
+    EXPECT_EQ(match.Game->History().at(9).Hash, 0x18E23F4242C541F8u);
+    EXPECT_EQ(match.Game->History().back().Draws, 56u);
+}
+
+// Returns the text of a match that is left in its ninth turn, while the ball is in play.
+std::string SaveUnfinishedMatch(test::Match& match)
+{
     match.Start({.Seed = 5});
-    for (const Side side : {Side::User, Side::Opponent})
-        match.Game->SetPlanner(side, engine::MakeRef<Recording>(turns));
-    PlayToEnd(*match.Game);
+    match.Game->SetPlanner(Side::Opponent, engine::MakeRef<GameKI>(6, 2));
+    match.Game->SetPlanner(Side::User, engine::MakeRef<GameKI>(3, 1));
+    while (match.Game->CurrentTurn() < 9)
+        match.PlayTurn();
+    match.Game->EndOwnTurn();
+    match.Game->Update();
+    return WriteMatch(*match.Game);
+}
 
-    EXPECT_TRUE(match.Game->History() == turns);
+TEST(SavedMatch, IsPlayedAgainFromEitherSideAndCanGoOn)
+{
+    test::Match match;
+    const SavedMatch saved = ReadMatch(SaveUnfinishedMatch(match));
+    ASSERT_TRUE(saved.Turns == match.Game->History());
+    ASSERT_EQ(saved.Turns.size(), 8u);
+    // The computer has drawn from the match's numbers while it planned a dribble.
+    ASSERT_NE(std::ranges::adjacent_find(saved.Turns,
+                  [](const TurnRecord& a, const TurnRecord& b) { return a.Draws != b.DrawsAtStart; }),
+        saved.Turns.end());
+
+    for (const char* const user : {"home", "away"}) {
+        const auto game = match.Stadium.NewGame(saved.Record, user);
+        PlayAgain(*game, saved.Turns);
+        EXPECT_EQ(game->CurrentTurn(), 9);
+        EXPECT_TRUE(game->TurnActive());
+    }
+}
+
+TEST(SavedMatch, ThatWasTamperedWithIsNoticed)
+{
+    const std::function<void(SavedMatch&)> forgeries[] = {
+        [](SavedMatch& saved) { saved.Turns[2].AwayActions = "[]"; },
+        [](SavedMatch& saved) { saved.Turns[2].HomeActions = "[7]"; },
+        [](SavedMatch& saved) { saved.Turns[2].DrawsAtStart = 1'000'000'000'000; },
+        [](SavedMatch& saved) { saved.Record->Teams.pop_back(); },
+    };
+    test::Match match;
+    const std::string text = SaveUnfinishedMatch(match);
+    for (const auto& forge : forgeries) {
+        SavedMatch saved = ReadMatch(text);
+        forge(saved);
+        EXPECT_THROW(
+            PlayAgain(*match.Stadium.NewGame(saved.Record, saved.UserId), saved.Turns), engine::Error);
+    }
+    EXPECT_THROW(ReadMatch("{}"), engine::Error);
 }
 
 TEST(Endurance, ASurrenderAtAnyStepLeavesNothingBehind)

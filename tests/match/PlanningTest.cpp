@@ -225,15 +225,41 @@ TEST_F(Planning, APlanSurvivesItsTextBitForBit)
     EXPECT_EQ(engine::RefCast<PassBallInput>(steps[1])->Target, pass->Target);
 }
 
+std::string Step(const char* type, const char* id, double x, double y)
+{
+    return fmt::format(R"({{"type":"{}","player_id":"{}","target":[{},{}],"unknown":1}})", type, id,
+        Fixed(x).Raw, Fixed(y).Raw);
+}
+
+std::string Chain(const std::string& steps) { return R"({"type":"ChainInput","inputs":[)" + steps + "]}"; }
+
+TEST_F(Planning, AStrangersKeeperKeepsTheRulesOfOurs)
+{
+    const auto isRefused = [&](int turnsWithBall, const std::string& entries) {
+        StartOnline();
+        ClearPitch();
+        GiveBall("away0", 42, 60);
+        for (int turn = 0; turn <= turnsWithBall; ++turn) {
+            Game->EndOpponentTurn();
+            Game->ReceiveOpponentActions(turn < turnsWithBall ? "[]" : "[" + entries + "]");
+            EXPECT_TRUE(turn == turnsWithBall || !Game->IsEnded());
+            PlayTurn();
+        }
+        return Game->IsEnded();
+    };
+
+    EXPECT_FALSE(isRefused(1, ""));
+    EXPECT_TRUE(isRefused(2, ""));
+    EXPECT_TRUE(isRefused(2, Chain("")));
+    EXPECT_FALSE(isRefused(2, Step("PassBallInput", "away0", 42, 56)));
+    EXPECT_FALSE(isRefused(2, Step("KickoffInput", "away0", 42, 45)));
+    EXPECT_TRUE(isRefused(1, Step("PassBallInput", "away0", 42, 56.2)));
+    EXPECT_TRUE(isRefused(1, Step("ShootBallInput", "away0", 42, 56)));
+    EXPECT_TRUE(isRefused(1, Step("PlayerMoveInput", "away0", 43, 60)));
+}
+
 TEST_F(Planning, AHostilePlanLosesTheMatchBeforeAnythingMoves)
 {
-    const auto step = [](const char* type, const char* id, double x, double y) {
-        return fmt::format(R"({{"type":"{}","player_id":"{}","target":[{},{}],"unknown":1}})", type, id,
-            Fixed(x).Raw, Fixed(y).Raw);
-    };
-    const auto chain = [](const std::string& steps) {
-        return R"({"type":"ChainInput","inputs":[)" + steps + "]}";
-    };
     const auto isRefused = [&](const std::string& entries) {
         StartOnline({.AwayStats = 0});
         ClearPitch();
@@ -241,35 +267,36 @@ TEST_F(Planning, AHostilePlanLosesTheMatchBeforeAnythingMoves)
         Game->EndOpponentTurn();
         Game->ReceiveOpponentActions("[" + entries + "]");
         Game->EndOwnTurn();
-        EXPECT_EQ(Game->History().empty(), Game->IsEnded());
+        EXPECT_NE(Game->HasFlag(TurnFlags::Executing), Game->IsEnded());
         return Game->IsEnded() && Game->Result()->Winner == match_flow::Result::HomeWin;
     };
-    const std::string run = step("PlayerMoveInput", "away1", 42, 46);
-    const std::string farRun = step("PlayerMoveInput", "away1", 42, 42.5);
-    const std::string pass = step("PassBallInput", "away1", 42, 43);
-    const std::string farPass = step("PassBallInput", "away1", 42, 39);
+    const std::string run = Step("PlayerMoveInput", "away1", 42, 46);
+    const std::string farRun = Step("PlayerMoveInput", "away1", 42, 42.5);
+    const std::string pass = Step("PassBallInput", "away1", 42, 43);
+    const std::string farPass = Step("PassBallInput", "away1", 42, 39);
 
     for (const std::string& honest :
-        {std::string(), chain(""), run, chain(pass + "," + farRun), chain(run + "," + farPass)})
+        {std::string(), Chain(""), run, Chain(pass + "," + farRun), Chain(run + "," + farPass)})
         EXPECT_FALSE(isRefused(honest)) << honest;
     const std::string hostile[] = {
         "{",
         "null",
-        step("BallInput", "away1", 42, 46),
-        step("PlayerMoveInput", "home1", 30, 28),
-        step("PlayerMoveInput", "nobody", 42, 46),
-        step("PlayerMoveInput", "away2", 24, 46),
-        step("PlayerMoveInput", "away0", 42, 55),
-        step("PassBallInput", "away2", 30, 46),
-        step("PassBallInput", "away1", 1e9, 46),
-        step("KickoffInput", "away1", 42, 46),
+        Step("BallInput", "away1", 42, 46),
+        Step("PlayerMoveInput", "home1", 30, 28),
+        Step("PlayerMoveInput", "nobody", 42, 46),
+        Step("PlayerMoveInput", "away2", 24, 46),
+        Step("PlayerMoveInput", "away0", 42, 55),
+        Step("PassBallInput", "away2", 30, 46),
+        Step("PassBallInput", "away1", 1e9, 46),
+        Step("KickoffInput", "away1", 42, 46),
         R"({"type":"PassBallInput","player_id":"away1","target":[1]})",
         farRun,
         farPass,
         run + "," + pass,
-        chain(run + "," + run),
-        chain(run + "," + step("PlayerMoveInput", "away2", 30, 46)),
-        chain(chain(run)),
+        Chain(run + "," + run),
+        Chain(pass + "," + run + "," + farPass),
+        Chain(run + "," + Step("PlayerMoveInput", "away2", 30, 46)),
+        Chain(Chain(run)),
         std::string(70'000, ' '),
         std::string(500, '[') + std::string(500, ']'),
     };

@@ -1,7 +1,9 @@
 #include "match_flow/GameManager.h"
 
+#include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "match/GameSimulator.h"
+#include "match/SavedMatch.h"
 #include "model/app/GetUserResponse.h"
 #include "model/club/VOLeagueTemplate.h"
 #include "park/InstanceManager.h"
@@ -84,6 +86,28 @@ TEST(GameManager, TheGameCanBeLeftInTheMiddleOfATackle)
     test::LocalGame game;
     const match::Game& current = *StartSample(game);
     PlayUntil(game, 0.1, [&] { return current.Simulator().ExecutingTackles(); });
+}
+
+TEST(GameManager, TheLatestMatchIsSavedAndPlaysAgainWithoutTheGame)
+{
+    std::vector<match::TurnRecord> turns;
+    {
+        test::LocalGame game;
+        const auto games = game.Get<IGameManager>();
+        games->SearchMatch(games->FirstTemplate(GameType::Offline), Opposition::Offline);
+        const engine::Ref<match::Game> current = games->GetCurrentGame();
+        current->SetPlanner(match::Side::User, match::MakeScriptedSide(kSeed));
+        games->StartGame();
+        PlayUntil(game, 0.1, [&] { return current->CurrentTurn() > 2; });
+        games->ConcedeGame();
+        turns = current->History();
+    }
+
+    const auto saved = match::ReadMatch(engine::ReadFile(engine::DataFolder() / "last_match.json").value());
+    match::EmptyStadium stadium;
+    const engine::Ref<match::Game> again = stadium.NewGame(saved.Record, saved.UserId);
+    match::PlayAgain(*again, saved.Turns);
+    EXPECT_TRUE(again->History() == turns);
 }
 
 TEST(GameManager, ARecordThatCannotBePlayedIsReported)

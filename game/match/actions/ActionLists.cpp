@@ -104,6 +104,7 @@ void CheckRun(const PlayerMoveInput& run, Carrying carrying)
     const BasePlayerDataProvider& player = run.Player();
     const Fixed range = PlayerMoveInput::CalcMaxDistance(*player.Data().Player, carrying);
     const FixedVector2 start = player.Position();
+    Require(!player.IsGoalkeeper() || !player.HoldsBall(), "a keeper runs with the ball");
     // A throw-in puts a field player a step outside his area, and a run along the line may end there.
     const Fixed outside = Distance(run.Target, player.PhysicsModule().NearestInPlayArea(run.Target));
     Require(run.Target == start || outside <= (player.IsGoalkeeper() ? 0 : 1), "a run leaves its area");
@@ -115,8 +116,12 @@ void CheckRun(const PlayerMoveInput& run, Carrying carrying)
 void CheckKick(const BallInput& kick, FixedVector2 start)
 {
     Require(kick.Player().HoldsBall(), "a footballer kicks without the ball");
-    Require(kick.Kind() != ActiveBallInput::Kickoff || kick.Player().IsGoalkeeper(),
-        "a field player takes a keeper's kick");
+    if (const auto* const pass = dynamic_cast<const PassBallInput*>(&kick)) {
+        Require(!pass->IsTooShort(), "a keeper's pass is too short");
+    } else {
+        const bool isKeepersKick = kick.Kind() == ActiveBallInput::Kickoff;
+        Require(isKeepersKick == kick.Player().IsGoalkeeper(), "a footballer takes a kick that is not his");
+    }
     Require(Distance(start, kick.Target) <= kick.MaxDistance() + kSlack, "a kick is too long");
 }
 
@@ -126,7 +131,7 @@ void CheckSteps(const Actions& steps)
     const BasePlayerDataProvider& player = PlayerOf(steps.front());
     FixedVector2 place = player.Position();
     Carrying carrying = player.HasBallPossession() ? Carrying::Ball : Carrying::Nothing;
-    int runs = 0;
+    int runs = 0, kicks = 0;
     for (const engine::Ref<GameInput>& step : steps) {
         Require(&PlayerOf(step) == &player, "a chain names two footballers");
         if (const auto run = engine::RefCast<PlayerMoveInput>(step)) {
@@ -134,6 +139,7 @@ void CheckSteps(const Actions& steps)
             CheckRun(*run, carrying);
             place = run->Target;
         } else {
+            Require(++kicks == 1, "a footballer kicks twice");
             CheckKick(*engine::RefCast<BallInput>(step), place);
             carrying = Carrying::Nothing;
         }
@@ -163,7 +169,7 @@ Actions ReadActions(const Game& game, std::string_view text)
     }
 }
 
-void CheckActions(const GameTeam& sender, const Actions& actions)
+void CheckActions(const Game& game, const GameTeam& sender, const Actions& actions)
 {
     std::set<const BasePlayerDataProvider*> planned;
     for (const engine::Ref<GameInput>& action : actions) {
@@ -175,6 +181,9 @@ void CheckActions(const GameTeam& sender, const Actions& actions)
         Require(planned.insert(&player).second, "a footballer has two plans");
         CheckSteps(steps);
     }
+    // Nobody can tackle a keeper, so one who kept the ball would decide the match.
+    const auto keeper = game.GetEntitesForTeam(sender).front();
+    Require(!keeper->MustPlayBall() || planned.contains(keeper.Get()), "a keeper holds the ball too long");
 }
 
 }

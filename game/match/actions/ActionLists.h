@@ -24,6 +24,6 @@ std::string WriteActions(const Actions& actions);
 Actions ReadActions(const Game& game, std::string_view text);
 
 // Throws IllegalActions unless that side could have planned all of this by hand in the current turn.
-void CheckActions(const GameTeam& sender, const Actions& actions);
+void CheckActions(const Game& game, const GameTeam& sender, const Actions& actions);
 
 }

@@ -76,6 +76,8 @@ public:
     using BallInput::BallInput;
     static Fixed CalcMaxDistance(const club::VOPlayer& player);
 
+    bool IsTooShort() const { return Player().IsGoalkeeper() && GetDistance() < MinDistanceGoalkeeper; }
+
     std::string_view Type() const override { return "PassBallInput"; }
     ActiveBallInput Kind() const override { return ActiveBallInput::Pass; }
     Fixed MaxDistance() const override;

@@ -30,9 +30,9 @@ public:
 
     void Update(float seconds) override
     {
+        // Ghosts, which have no body, follow the pointer at once.
         if (_body)
-            Show(_body->Body() < 0 ? 1
-                                   : 1 - std::exp(-kAgility * seconds)); // Ghosts follow the pointer at once.
+            Show(_body->Body() < 0 ? 1 : 1 - std::exp(-kAgility * seconds));
     }
 
     static const engine::Table kTable;
@@ -68,8 +68,8 @@ private:
         Turn(_shown - before, catchUp);
     }
 
-    engine::Handle<engine::Object>
-        _ballJoint; // Where a footballer has the ball while he kicks; may be empty.
+    // A footballer has the ball here while he kicks. Other pieces have none.
+    engine::Handle<engine::Object> _ballJoint;
     glm::vec3 _shown{0}, _lag{0};
     int _jumps = 0;
     bool _isOnDetour = false;

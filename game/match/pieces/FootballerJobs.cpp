@@ -23,12 +23,11 @@ bool IsNear(FixedVector2 a, FixedVector2 b, Fixed tolerance)
 
 }
 
-FPMoveToJob::FPMoveToJob(FixedVector2 moveTarget, BasePlayerDataProvider& player,
-    std::function<void()> onTargetReached, Facing facing)
+FPMoveToJob::FPMoveToJob(
+    FixedVector2 moveTarget, BasePlayerDataProvider& player, std::function<void()> onTargetReached)
     : _targetPosition(moveTarget)
     , _player(&player)
     , _onTargetReached(std::move(onTargetReached))
-    , _facing(facing)
 {
 }
 
@@ -61,7 +60,7 @@ void FPMoveToJob::Update(world::GameEntity&, park::IAgentController&, float)
     } else {
         const Fixed share = _player->HasBallPossession() ? kShareWithBall : 1;
         body.SetVelocity(heading * kRunSpeed * share);
-        _visitorMotion->Override(0, _facing == Facing::Forwards ? share : -share);
+        _visitorMotion->Override(0, share);
     }
 }
 

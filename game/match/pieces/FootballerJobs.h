@@ -14,14 +14,12 @@ namespace match {
 class BasePlayerDataProvider;
 class FixedPointPositionModule;
 
-enum class Facing { Forwards, Backwards };
-
 // A footballer's run. It sets his velocity in each step, and the physics moves him. A run that is cancelled
 // ends without its callback.
 class FPMoveToJob final : public park::IBehaviourJob {
 public:
-    FPMoveToJob(FixedVector2 moveTarget, BasePlayerDataProvider& player,
-        std::function<void()> onTargetReached, Facing facing);
+    FPMoveToJob(
+        FixedVector2 moveTarget, BasePlayerDataProvider& player, std::function<void()> onTargetReached);
 
     FixedVector2 TargetPosition() const { return _targetPosition; }
 
@@ -34,7 +32,6 @@ private:
     FixedVector2 _targetPosition;
     engine::Handle<BasePlayerDataProvider> _player;
     std::function<void()> _onTargetReached;
-    Facing _facing;
     engine::Handle<park::VisitorMotionModule> _visitorMotion;
     bool _targetReached = false;
 };

@@ -76,15 +76,14 @@ park::AnimationModule& BasePlayerBehaviourModule::Animation() const
     return *Owner()->GetModule<park::AnimationModule>();
 }
 
-void BasePlayerBehaviourModule::MoveToPosition(FixedVector2 position, Callback onTargetReached, Facing facing)
+void BasePlayerBehaviourModule::MoveToPosition(FixedVector2 position, Callback onTargetReached)
 {
     if (_player->IsGoalkeeper())
         SetRotation(_player->Team().IsHomeTeam ? 0 : 180);
     else
-        LookAt(facing == Facing::Forwards ? position : _player->Position() * 2 - position);
-    _resume = [=, this] { MoveToPosition(position, onTargetReached, facing); };
-    Agent().AddBehaviourJob(
-        engine::MakeRef<FPMoveToJob>(position, *_player, Finishing(onTargetReached), facing),
+        LookAt(position);
+    _resume = [=, this] { MoveToPosition(position, onTargetReached); };
+    Agent().AddBehaviourJob(engine::MakeRef<FPMoveToJob>(position, *_player, Finishing(onTargetReached)),
         park::CurrentJobIs::Cancelled);
 }
 

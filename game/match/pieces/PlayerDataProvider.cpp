@@ -9,7 +9,6 @@
 namespace match {
 namespace {
 
-// A keeper who holds the ball at the start of so many turns in a row has to play it.
 constexpr int kMostTurnsWithBall = 2;
 
 }
@@ -79,7 +78,7 @@ void BasePlayerDataProvider::SetInput(const engine::Ref<GameInput>& input, Inser
     if (_data.IsGhost)
         return Real().SetInput(input);
     const auto pass = engine::RefCast<PassBallInput>(input);
-    if (pass && IsGoalkeeper() && pass->GetDistance() < PassBallInput::MinDistanceGoalkeeper) {
+    if (pass && pass->IsTooShort()) {
         pass->StopPreview();
         TryForcingPassInput();
         return;
@@ -208,10 +207,11 @@ void BasePlayerDataProvider::OnTurnStarted()
     TryForcingPassInput();
 }
 
-// Plans his longest pass straight up the pitch. The player may replace it, but not take it back.
+bool BasePlayerDataProvider::MustPlayBall() const { return _turnsWithBallPossession >= kMostTurnsWithBall; }
+
 void BasePlayerDataProvider::TryForcingPassInput()
 {
-    if (_turnsWithBallPossession < kMostTurnsWithBall || !MayPlan() || StepCount() > 0)
+    if (!MustPlayBall() || !MayPlan() || StepCount() > 0)
         return;
     const auto pass = engine::MakeRef<PassBallInput>(*this);
     const Fixed range = pass->MaxDistance();

@@ -19,7 +19,6 @@ struct VOPlayerData {
     bool IsGhost = false; // He stands at the end of a planned run.
     engine::Handle<match::Game> Game;
 };
-using IPlayerData = VOPlayerData;
 
 inline constexpr int kMaxStat = 10;
 
@@ -88,6 +87,12 @@ public:
     // A tap on the ball over him or his ghost takes back the kick from there. Returns whether there was one.
     bool TakeBackKick();
 
+    // A keeper who holds the ball at the start of two turns in a row has to play it.
+    bool MustPlayBall() const;
+    // Plans his longest pass straight up the pitch, if he must play the ball and has no plan. The player may
+    // replace that pass, but not take it back.
+    void TryForcingPassInput();
+
     void OnTurnStarted();
     void Dispose() override { _deselection.End(); }
 
@@ -98,7 +103,6 @@ private:
     PlanRequest BeginOnGhost(Gesture gesture, BasePlayerDataProvider& ghost);
     PlanRequest BeginOnFootballer(Gesture gesture);
     PlanRequest RunRequest();
-    void TryForcingPassInput();
     void VisualStateChanged();
 
     VOPlayerData _data;
