@@ -10,8 +10,8 @@
 #include "model/boosters/BoosterRoll.h"
 #include "model/products/WarehouseRules.h"
 #include "net/Changes.h"
+#include "ui/Destinations.h"
 #include "ui/LoadingScreenMessages.h"
-#include "ui/Navigator.h"
 
 #include <algorithm>
 #include <utility>
@@ -128,13 +128,7 @@ private:
         }
     }
 
-    void ShowShop()
-    {
-        ui::Navigate shop{this, kShopWindow};
-        shop.Mode = ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance;
-        shop.KeepWindowAction = true;
-        _bus->Publish(shop);
-    }
+    void ShowShop() { ui::OpenWindow(*_bus, kShopWindow); }
 
     // The packs' music plays through both of their windows, and ends by whichever way the player leaves.
     void FitMusicTo(const std::string& window)

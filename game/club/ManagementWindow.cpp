@@ -9,8 +9,8 @@
 #include "model/park/EmployeeRules.h"
 #include "park/EmployeeViews.h"
 
+#include "ui/Destinations.h"
 #include "ui/ListProvider.h"
-#include "ui/Navigator.h"
 #include "ui/Pieces.h"
 #include "ui/ProgressBar.h"
 
@@ -77,9 +77,7 @@ private:
 
     void EditEmblem()
     {
-        ui::Navigate editor{{this}, "EmblemEditorWindow"};
-        editor.KeepWindowAction = true;
-        _bus->Publish(editor);
+        ui::OpenWindow(*_bus.Service(), "EmblemEditorWindow", {}, ui::WindowMode::ShowOverlay);
     }
 
     void EditUserName()

@@ -9,7 +9,7 @@
 #include "model/club/PlayerRules.h"
 #include "model/club/SquadChanges.h"
 #include "net/Changes.h"
-#include "ui/Navigator.h"
+#include "ui/Destinations.h"
 
 #include <algorithm>
 #include <cmath>
@@ -96,10 +96,7 @@ private:
     void OpenTeamWindow()
     {
         _toTeamWindow = true;
-        ui::Navigate team{this, kTeamWindow, ui::NavigateAction::Show,
-            ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance};
-        team.KeepWindowAction = true;
-        _bus->Publish(team);
+        ui::OpenWindow(*_bus, kTeamWindow);
     }
 
     const model::Club& Club() const { return _changes->Club(); }

@@ -10,7 +10,7 @@ namespace ui {
 NAMED_ENUM(FadingTextSortLayer, Ingame, Overlay)
 
 // A text over the game, or over the interface, that fades away by itself.
-//     _bus->Publish(ShowFadingTextMessage{this, "OUT OF PLAY!", 1.5f, 0.5f});
+//     _bus->Publish(ShowFadingTextMessage{this, core::Loca::Get(key), 1.5f, 0.5f});
 struct ShowFadingTextMessage : core::MessageBase {
     std::string Text;
     float Delay = 0; // seconds before it fades
