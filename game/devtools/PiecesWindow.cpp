@@ -104,8 +104,8 @@ private:
         const auto rewards = engine::FromJson<std::vector<triggers::VOActionWithChance>>(kRewards);
         for (const auto& list : _rewardLists) {
             list->Show<ActionViewModel>(rewards, [](ActionViewModel& card, auto& reward, int index) {
-                card.Show(reward.Action,
-                    index % 2 == 0 ? ActionViewModel::Look::Golden : ActionViewModel::Look::Plain);
+                using enum ActionViewModel::Look;
+                card.Show(reward.Action, std::array{Sparkling, Plain, Golden}[index % 3]);
             });
         }
         for (const auto& list : _chanceLists)

@@ -81,9 +81,9 @@ ActionDisplay Display(const AddRandomProductOfCategoryAction& action)
 ActionDisplay Display(const AddBoosterAction& action)
 {
     const std::string stem = "booster_" + action.BoosterId;
-    ActionDisplay display = Things(action.Amount, "icon_" + action.BoosterId + "_tiny",
+    ActionDisplay display = Things(action.Packs(), "icon_" + action.BoosterId + "_tiny",
         Loca::Get(stem + "_name"), Loca::Get(stem + "_description"));
-    display.AmountWithName = std::to_string(action.Amount) + " " + display.Name;
+    display.AmountWithName = std::to_string(action.Packs()) + " " + display.Name;
     return display;
 }
 

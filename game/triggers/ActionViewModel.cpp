@@ -15,6 +15,7 @@ const engine::Table ActionViewModel::kTable =
             {"SubIcon", &ActionViewModel::_subIcon},
             {"Card", &ActionViewModel::_card},
             {"CollectedBg", &ActionViewModel::_collectedBg},
+            {"SparkleEffect", &ActionViewModel::_sparkleEffect},
             {"Amount", &ActionViewModel::_amount},
             {"Name", &ActionViewModel::_name},
             {"Description", &ActionViewModel::_description},
@@ -44,8 +45,9 @@ void ActionViewModel::Show(const engine::Ref<VOAction>& action, Look look)
     _amount->SetText(display.AmountText);
     _amount->GetObject().SetActive(true);
     ui::SetShown(_chanceBase, false);
-    ui::PaintCard(_card, look == Look::Golden ? "gold" : "common");
-    ui::SetShown(_collectedBg, look == Look::Golden);
+    ui::PaintCard(_card, look == Look::Plain ? "common" : "gold");
+    ui::SetShown(_collectedBg, look != Look::Plain);
+    ui::SetShown(_sparkleEffect, look == Look::Sparkling);
 }
 
 void ActionViewModel::Show(const VOActionWithChance& reward)

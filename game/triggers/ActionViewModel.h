@@ -17,8 +17,8 @@ struct VOActionWithChance;
 //     card.Show(action);
 class ActionViewModel final : public engine::Component, public feedback::ITextToolTipProvider {
 public:
-    // A golden reward is one to celebrate, or one that is won already.
-    enum class Look { Plain, Golden };
+    // A golden reward is one to celebrate. One that the player has earned sparkles as well.
+    enum class Look { Plain, Golden, Sparkling };
 
     // Without an action, or with one that is no reward to look at, the object is hidden.
     void Show(const engine::Ref<VOAction>& action, Look look = Look::Plain);
@@ -38,7 +38,7 @@ public:
 private:
     engine::Handle<engine::Image> _icon, _subIcon;
     engine::Handle<engine::Image> _card; // It turns golden; a row has CollectedBg instead.
-    engine::Handle<engine::Object> _collectedBg, _chanceBase;
+    engine::Handle<engine::Object> _collectedBg, _sparkleEffect, _chanceBase;
     engine::Handle<engine::Label> _amount, _name, _description, _chance;
     engine::Ref<IVisualizableAction> _action;
     bool _isUnsure = false;

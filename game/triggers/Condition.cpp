@@ -92,6 +92,8 @@ void Condition::RefreshProgress() { SetProgress(_template->CalcProgress(_changes
 
 int Condition::Progress() const { return _progress - std::max(_startCount, 0); }
 
+int Condition::ShownProgress() const { return std::min(std::max(0, Progress()), Target()); }
+
 void Condition::SetProgress(int count)
 {
     const int startCount = std::max(_startCount, 0);

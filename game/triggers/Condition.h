@@ -29,6 +29,7 @@ public:
     int Target() const { return _template->EffectiveTarget(); }
     bool Fulfilled() const { return _fulfilled; }
     int Progress() const; // Returns the count without its start count.
+    int ShownProgress() const; // Returns the same, kept between 0 and the target.
     void SetProgress(int count); // The count includes its start count.
 
 private:
@@ -47,7 +48,5 @@ private:
     int _progress = 0;
     bool _fulfilled = false;
 };
-
-using ICondition = Condition; // what its owners call it
 
 }

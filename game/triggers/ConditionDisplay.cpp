@@ -14,7 +14,6 @@
 #include "products/ProductUtils.h"
 #include "triggers/Condition.h"
 
-#include <algorithm>
 #include <map>
 
 namespace triggers {
@@ -32,6 +31,7 @@ struct Keys {
 
 const std::map<std::string, Keys> kKeys{
     {"BoosterOpenedCondition", {"task_booster_opened_text", "", Icons::BOOSTER}},
+    {"ConvertProductCondition", {"task_text_product_converted"}},
     {"ProductCompletedCondition", {"task_complete_product_text"}},
     {"DaysPlayedCondition", {"task_days_played_text", "", Icons::CALENDAR}},
     {"EmblemChangedCondition", {"task_emblem_changed_text", "task_emblem_changed_tooltip"}},
@@ -69,6 +69,7 @@ const std::map<std::string, Keys> kKeys{
     {"MatchesInCategoryPlayedCondition",
         {"task_matches_played_category_text", "task_matches_played_category_text"}},
     {"MatchesInCategoryWonCondition", {"task_matches_won_category_text", "task_matches_won_category_text"}},
+    {"LevelReachedCondition", {"condition_level_reached_text"}},
     {"RepeatingLevelReachedCondition", {"condition_repeats_x_level_text"}},
     {"PlayerOnLevelCondition", {"task_player_on_level"}},
     {"PlayerWithRarityOnLevelCondition", {"task_player_on_level_rarity", "task_player_on_level_rarity"}},
@@ -129,6 +130,8 @@ void AddFields(Wording& wording, const VOCondition& condition)
         wording.Text = "task_booster_type_opened_text";
         wording.Add("boosterType", "booster_" + pack->BoosterTemplateId + "_name");
     }
+    if (const auto converted = As<ConvertProductCondition>(condition))
+        wording.Add("product", "product_" + converted->ProductId + "_name");
     if (const auto completed = As<ProductCompletedCondition>(condition))
         AddProduct(wording, core::MongoId(completed->ProductId));
     if (const auto sold = As<ItemSoldCondition>(condition))
@@ -187,19 +190,12 @@ std::string GetProgressText(const Condition& condition)
         return {};
     if (As<ProbabilityCondition>(kind))
         return "Dont use in frontend";
-    std::string text = DisplayOf(kind).TaskText;
-    if (As<LevelReachedCondition>(kind))
-        text = Loca::Get("condition_level_reached_text");
-    if (const auto converted = As<ConvertProductCondition>(kind))
-        text = Loca::Get("task_text_product_converted",
-            {{"product", products::ProductUtils::GetTranslation(core::MongoId(converted->ProductId))}});
-    return text + " " + GetProgressNumberText(condition);
+    return DisplayOf(kind).TaskText + " " + GetProgressNumberText(condition.ShownProgress(), condition.Target());
 }
 
-std::string GetProgressNumberText(const Condition& condition)
+std::string GetProgressNumberText(int current, int target)
 {
-    const int current = std::min(std::max(0, condition.Progress()), condition.Target());
-    return Loca::Get("simple_progress_text", {{"current", current}, {"target", condition.Target()}});
+    return Loca::Get("simple_progress_text", {{"current", current}, {"target", target}});
 }
 
 }

@@ -16,6 +16,6 @@ struct ConditionDisplay {
 
 ConditionDisplay DisplayOf(const VOCondition& condition);
 std::string GetProgressText(const Condition& condition); // Returns "Win 3 matches 1/3".
-std::string GetProgressNumberText(const Condition& condition); // Returns "1/3".
+std::string GetProgressNumberText(int current, int target); // Returns "1/3".
 
 }

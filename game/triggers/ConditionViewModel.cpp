@@ -10,6 +10,7 @@ const engine::Table ConditionViewModel::kTable =
     engine::Describe<ConditionViewModel, ui::ViewModelBehavior>("ConditionViewModel",
         {
             {"ConditionText", &ConditionViewModel::_conditionText},
+            {"Count", &ConditionViewModel::_count},
             {"ButtonBackground", &ConditionViewModel::_buttonBackground},
             {"ButtonBackgroundTimeChallenge", &ConditionViewModel::_buttonBackgroundTimeChallenge},
             {"CheckMark", &ConditionViewModel::_checkMark},
@@ -45,10 +46,10 @@ std::string ConditionViewModel::ToolTipText() const { return _condition ? GetPro
 void ConditionViewModel::UpdateProgress()
 {
     const int target = _condition->Target();
+    const int current = _look.DisplayAsFinished ? target : _condition->ShownProgress();
+    ui::SetText(_count, GetProgressNumberText(current, target));
     if (_progressButton)
-        _progressButton->UpdateProgress(
-            static_cast<float>(_look.DisplayAsFinished ? target : _condition->Progress()),
-            static_cast<float>(target));
+        _progressButton->UpdateProgress(static_cast<float>(current), static_cast<float>(target));
 }
 
 }

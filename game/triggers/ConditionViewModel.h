@@ -27,7 +27,7 @@ public:
 private:
     void UpdateProgress();
 
-    engine::Handle<engine::Label> _conditionText;
+    engine::Handle<engine::Label> _conditionText, _count;
     engine::Handle<engine::Object> _buttonBackground, _buttonBackgroundTimeChallenge, _checkMark, _clock;
     engine::Handle<ui::ProgressButton> _progressButton;
     engine::Ref<Condition> _condition;

@@ -23,17 +23,26 @@ private:
         _frame->SetTitle(core::Loca::Get("popup_level_title"));
         _frame->SetText(core::Loca::Get(
             "popup_level_text", {{"xp", core::StringUtils::FormatNumber(data.NewLevel->NeededXp)}}));
-        ShowRewards(*_rewards, rewards, ActionViewModel::Look::Golden);
+        ShowRewards(*_rewards, rewards, ActionViewModel::Look::Sparkling);
         _onClose = FlyWhenClosed(*_bus.Service(), rewards);
     }
 
     void LateInit() override
     {
         BaseNotification::LateInit();
-        feedback::EffectsHelper::PlayParticles(
+        _confetti = feedback::EffectsHelper::PlayParticles(
             *_bus.Service(), "LevelUp3DEffect", _number->GetObject().Transform().Position());
     }
 
+    // The next popup may be no reason to celebrate.
+    void DeInit() override
+    {
+        if (_confetti)
+            _confetti->Remove();
+        BaseNotification::DeInit();
+    }
+
+    engine::Ref<feedback::ParticleVisualEffect> _confetti;
     engine::Handle<engine::Label> _number;
     engine::Handle<ui::SwipeListConfig> _rewards;
 };

@@ -16,8 +16,8 @@ namespace triggers {
 // Follows the conditions of all triggers that are waiting, and fires each when the last one is fulfilled.
 class ITriggerManager : public core::IService {
 public:
-    virtual engine::Ref<VOTrigger> GetTriggerById(
-        const core::MongoId& id) const = 0; // Empty unless it is active.
+    // Returns an empty Ref unless the trigger is being followed.
+    virtual engine::Ref<VOTrigger> GetTriggerById(const core::MongoId& id) const = 0;
     virtual void RemoveTrigger(const VOTrigger& trigger) = 0;
     // Returns the triggers that were used up in this run, in the order in which they fired.
     virtual const std::vector<engine::Ref<VOTrigger>>& SessionTriggers() const = 0;

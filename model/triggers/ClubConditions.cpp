@@ -110,6 +110,11 @@ const engine::Table RepeatingLevelReachedCondition::kTable =
 
 int RepeatingLevelReachedCondition::CalcProgress(const model::Club&) const { return 0; }
 
+bool RepeatingLevelReachedCondition::MayBeFulfilled(const model::Club& club) const
+{
+    return NotCondition || IsPassed(1, club.User->CurrentLevel);
+}
+
 bool RepeatingLevelReachedCondition::IsPassed(int oldLevel, int newLevel) const
 {
     const int last = MaxLevel >= 1 ? std::min(newLevel, MaxLevel) : newLevel;

@@ -61,6 +61,7 @@ struct RepeatingLevelReachedCondition : VOCondition {
 
     Source ProgressSource() const override { return Source::Events; }
     int CalcProgress(const model::Club& club) const override;
+    bool MayBeFulfilled(const model::Club& club) const override;
     bool IsPassed(int oldLevel, int newLevel) const; // Returns whether one of them lies on this way up.
     static const engine::Table kTable;
 };

@@ -10,8 +10,6 @@
 #include "model/products/WarehouseRules.h"
 #include "model/triggers/UnlockRules.h"
 
-#include <algorithm>
-
 namespace triggers {
 
 const engine::Table GrantBalanceAction::kTable = engine::Describe<GrantBalanceAction, IVisualizableAction>(
@@ -66,7 +64,7 @@ const engine::Table AddBoosterAction::kTable = engine::Describe<AddBoosterAction
 void AddBoosterAction::Execute(model::Club& club, ActionRun& run) const
 {
     auto ids = run.Params.Get<std::vector<core::MongoId>>("booster_ids");
-    ids.resize(std::max(Amount, 1));
+    ids.resize(Packs());
     for (core::MongoId& id : ids)
         id = boosters::AddBooster(club, BoosterId, id);
     run.Params.Add("booster_ids", ids);

@@ -42,6 +42,7 @@ struct AddRandomProductOfCategoryAction : IVisualizableAction {
 struct AddBoosterAction : IVisualizableAction {
     std::string BoosterId;
 
+    int Packs() const { return Amount < 1 ? 1 : Amount; }
     void Execute(model::Club& club, ActionRun& run) const override;
     static const engine::Table kTable;
 };

@@ -18,11 +18,13 @@ const engine::Table VOTrigger::kTable = engine::Describe<VOTrigger>("VOTrigger",
 
 bool VOTrigger::IsBuilt() const
 {
-    return std::ranges::none_of(Actions, [](const auto& action) {
+    const auto isAwaitedAction = [](const auto& action) {
         return dynamic_cast<const AwaitedAction*>(action.Get());
-    }) && std::ranges::none_of(Conditions, [](const auto& condition) {
+    };
+    const auto isAwaitedCondition = [](const auto& condition) {
         return condition && condition->ProgressSource() == VOCondition::Source::Awaited;
-    });
+    };
+    return std::ranges::none_of(Actions, isAwaitedAction) && std::ranges::none_of(Conditions, isAwaitedCondition);
 }
 
 engine::Ref<VOTrigger> FindTrigger(const model::Club& club, const core::MongoId& id)

@@ -33,8 +33,8 @@ struct TriggerRemovedMessage : core::MessageBase {
     core::MongoId TriggerId;
 };
 
-engine::Ref<VOTrigger> FindTrigger(
-    const model::Club& club, const core::MongoId& id); // Empty for an unknown id.
+// Returns an empty Ref for an unknown id.
+engine::Ref<VOTrigger> FindTrigger(const model::Club& club, const core::MongoId& id);
 // Returns whether the trigger exists and has been neither used up nor removed.
 bool IsWaiting(const model::Club& club, const core::MongoId& id);
 // Returns whether the record allows that the trigger fires now. The game alone knows the rest.

@@ -3,13 +3,18 @@
 #include "core/Initializer.h"
 #include "engine/base/Files.h"
 #include "engine/scene/Object.h"
+#include "feedback/BaseNotification.h"
+#include "match_flow/GameRewardManager.h"
 #include "model/app/LevelChanges.h"
 #include "model/app/StatisticRules.h"
 #include "model/economy/BalanceRules.h"
+#include "model/match_flow/ResultChanges.h"
 #include "model/triggers/Generatable.h"
 #include "model/triggers/UnlockRules.h"
+#include "net/BatchManager.h"
 #include "net/Changes.h"
-#include "support/Game.h"
+#include "support/Clubs.h"
+#include "support/Visitor.h"
 #include "triggers/ConditionDisplay.h"
 #include "triggers/ConditionViewModel.h"
 
@@ -127,7 +132,7 @@ TEST(ConditionRow, ShowsEveryKindThatTheDataNames)
     auto& row = *object.Get<ConditionViewModel>();
     for (const auto& [type, json] : conditions) {
         row.SetData(Follow(json));
-        EXPECT_EQ(row.ToolTipText().find_first_of("_$"), std::string::npos)
+        EXPECT_EQ(row.ToolTipText().find_first_of("_$["), std::string::npos)
             << type << ": " << row.ToolTipText();
     }
 
@@ -138,40 +143,116 @@ TEST(ConditionRow, ShowsEveryKindThatTheDataNames)
     EXPECT_EQ(row.ToolTipText(), "Score 4 goals 3/4");
 }
 
+// Wins duels, and answers each popup as it comes.
+struct NewPlayer : test::Visitor {
+    void Win()
+    {
+        const int before = match_flow::RatingOf(Game.Club(), "duell_0").MatchesWon;
+        Game.Get<match_flow::IGameRewardManager>()->Report(test::ReportOf(Game.Club(), "duell_0", 2, 0));
+        Game.RunUntil([&] { return match_flow::RatingOf(Game.Club(), "duell_0").MatchesWon > before; });
+    }
+
+    // Returns the popups that came, but for those of footballers, whose levels rise at their own pace.
+    Names AnswerPopups()
+    {
+        Names seen;
+        for (Game.Frames(3, 0.2); Popup(); Game.Frames(3, 0.2)) {
+            const auto shown = Game.Runtime.Root().GetAllBelow<feedback::BaseNotification>();
+            EXPECT_EQ(shown.size(), 1U) << PopupType();
+            if (PopupType() != "PlayerLevelUpNotification" && PopupType() != "AddSkillPointsNotification")
+                seen.push_back(PopupType());
+            Hand.Press(engine::Key::Back);
+        }
+        return seen;
+    }
+
+    std::vector<UnlockableFeature> OpenFeatures() const
+    {
+        using enum UnlockableFeature;
+        std::vector features{Booster, ManagementUI, SellItems, Bank};
+        std::erase_if(features, [&](auto feature) { return !IsFeatureUnlocked(Game.Club(), feature); });
+        return features;
+    }
+};
+
 TEST(Triggers, LeadANewClubThroughItsFirstLevelsOnce)
 {
     using enum UnlockableFeature;
+    const struct {
+        int level;
+        std::vector<UnlockableFeature> open;
+        Names popups;
+    } steps[] = {
+        {1, {Booster}, {}},
+        {2, {Booster, ManagementUI}, {"LevelUpNotification"}},
+        {3, {Booster, ManagementUI, SellItems}, {"LevelUpNotification"}},
+        {4, {Booster, ManagementUI, SellItems, Bank}, {"LevelUpNotification", "SpecialOffersNotification"}},
+        {5, {Booster, ManagementUI, SellItems, Bank}, {"LevelUpNotification"}},
+    };
     {
-        test::LocalGame game;
-        game.RunUntil([&] {
-            game.Frames(1);
-            return IsFeatureUnlocked(game.Club(), Booster);
-        });
-        const UnlockableFeature opened[] = {ManagementUI, SellItems, Bank};
-        for (int level = 2; level <= 5; ++level) {
-            EXPECT_TRUE(level > 4 || !IsFeatureUnlocked(game.Club(), opened[level - 2]));
-            const int xp = static_cast<int>(
-                app::GetLevelTemplateByLevel(game.Club(), level)->NeededXp - game.Club().User->CurrentXp);
-            game.Arrange([xp](model::Club& club) { app::GrantXp(club, xp); });
-            game.RunUntil([&] { return game.Club().User->CurrentLevel == level; });
-            EXPECT_TRUE(level > 4 || IsFeatureUnlocked(game.Club(), opened[level - 2]));
+        NewPlayer player;
+        for (const auto& step : steps) {
+            SCOPED_TRACE(step.level);
+            while (player.Game.Club().User->CurrentLevel < step.level) {
+                EXPECT_EQ(player.AnswerPopups(), Names());
+                player.Win();
+            }
+            EXPECT_EQ(player.AnswerPopups(), step.popups);
+            EXPECT_EQ(player.OpenFeatures(), step.open);
+            EXPECT_EQ(player.Find("Lock") != nullptr, step.level == 1) << "on the tile of the management";
         }
-        EXPECT_EQ(Fired(game),
+        EXPECT_EQ(Fired(player.Game),
             (Names{"trigger_home", "trigger_level_2", "trigger_level_3", "trigger_level_4",
                 "trigger_offer_keys"}));
-        game.ExpectSameOnServer();
+        player.Game.ExpectSameOnServer();
+    }
+    NewPlayer player;
+    EXPECT_EQ(player.AnswerPopups(), Names{"SpecialOffersNotification"}) << "a running offer greets each start";
+    EXPECT_EQ(Fired(player.Game), Names());
+    EXPECT_TRUE(IsWaiting(player.Game.Club(), core::MongoId("trigger_career_1")))
+        << "it keeps until there are tasks";
+}
+
+TEST(Triggers, FireOnceWhenTheGameIsKilledBeforeTheServerHearsOfThem)
+{
+    const auto reachLevel4 = [](model::Club& club) {
+        app::GrantXp(club, static_cast<int>(app::GetLevelTemplateByLevel(club, 4)->NeededXp));
+    };
+    {
+        test::LocalGame game;
+        game.Arrange([=](model::Club& club) {
+            if (club.IsRepeating)
+                reachLevel4(club);
+        });
+        // The server has the experience. What follows from it stays in the game's queue.
+        game.Get<net::IChanges>()->Adopt(reachLevel4);
+        ASSERT_EQ(game.Club().User->SpecialOffers.size(), 1U);
     }
     test::LocalGame game;
-    game.Frames(100);
-    EXPECT_EQ(Fired(game), Names());
-    EXPECT_TRUE(IsWaiting(game.Club(), core::MongoId("trigger_career_1")))
-        << "it keeps until there are tasks";
+    EXPECT_EQ(std::ranges::count(Fired(game), "trigger_offer_keys"), 1);
+    game.ExpectSameOnServer();
+    EXPECT_EQ(game.Club().User->SpecialOffers.size(), 1U);
+    EXPECT_EQ(std::ranges::count(game.Club().User->ExecutedTriggers, "trigger_offer_keys"), 1);
+}
 
-    // The server applies the same changes, so it refuses the same.
-    for (const char* id : {"trigger_level_2", "trigger_offer_drinks", "trigger_career_1", "nothing"})
-        EXPECT_THROW(
-            game.Get<net::IChanges>()->Make(SetTriggerExecutedCommand{core::MongoId(id)}), engine::Error)
-            << id;
+TEST(Triggers, TheServerRefusesWhatIsUsedUpOrNotEarned)
+{
+    test::Visitor player;
+    test::LocalGame& game = player.Game;
+    size_t refusals = 0;
+    const Names forged{"trigger_home", "trigger_level_4", "trigger_offer_drinks", "trigger_welcome", "nothing"};
+    for (const std::string& id : forged) {
+        net::TransferData entry;
+        entry.Add("command_name", "setTriggerExecuted");
+        entry.Add("trigger_id", id);
+        game.Get<net::IBatchManager>()->LazyBatch().AddBatchAction({entry, {}, [&](auto&) { ++refusals; }});
+    }
+    game.ExpectSameOnServer();
+    EXPECT_EQ(refusals, forged.size());
+
+    const auto everyFifth = engine::FromJson<engine::Ref<VOCondition>>(
+        R"({"type":"RepeatingLevelReachedCondition","start_level":5,"level_repeat_steps":5})");
+    EXPECT_FALSE(everyFifth->MayBeFulfilled(game.Club()));
 }
 
 TEST(Triggers, ChainRemoveAndRepeatWithoutRunningAway)

@@ -72,7 +72,7 @@ public:
         _points->SetText(Loca::Get("league_progress_points", {{"points", threshold->Points}}));
         _rewardListConfig->Show<triggers::ActionViewModel>(
             triggers::Visualizable(threshold->Rewards), [isReached](auto& row, auto& reward) {
-                row.Show(reward, isReached ? Look::Golden : Look::Plain);
+                row.Show(reward, isReached ? Look::Sparkling : Look::Plain);
             });
         _arrow->SetColour(isReached ? LookOf(type).Reached : LookOf(type).Unreached);
         _reached->SetActive(isReached);
