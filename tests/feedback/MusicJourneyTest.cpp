@@ -1,0 +1,45 @@
+#include "feedback/sound/AudioSources.h"
+#include "feedback/sound/Sounds.h"
+#include "match/Game.h"
+#include "match_flow/GameManager.h"
+#include "support/Visitor.h"
+
+namespace feedback {
+namespace {
+
+using Names = std::vector<std::string>;
+
+struct MusicJourney : testing::Test, test::Visitor {
+    // Returns the music and the ambience that are heard once all fading is over.
+    Names Loops()
+    {
+        Game.Frames(20, 0.25);
+        Names names;
+        for (const FadingAudioSource* source : Game.Runtime.Root().GetAllBelow<FadingAudioSource>()) {
+            if (source->IsPlaying())
+                names.push_back(source->ClipName());
+        }
+        return names;
+    }
+};
+
+TEST_F(MusicJourney, EachPlaceHasItsSoundAndTheMenuGetsItsOwnBack)
+{
+    EXPECT_EQ(Loops(), Names{"lr_menu_loop"});
+    ClickWhenShown("Packs");
+    EXPECT_EQ(Loops(), Names{"lr_booster_loop"});
+    Hand.Press(engine::Key::Back);
+    EXPECT_EQ(Loops(), Names{"lr_menu_loop"});
+
+    ClickWhenShown("Training");
+    const auto games = Game.Get<match_flow::IGameManager>();
+    WaitUntil([&] { return games->GetCurrentGame() && games->GetCurrentGame()->TurnActive(); });
+    EXPECT_EQ(Loops(), Names{SoundList::BG_STADIUM_AMBIENCE});
+    PlayMatch();
+    ClickWhenShown("Continue");
+    WaitFor("MainWindow");
+    EXPECT_EQ(Loops(), Names{"lr_menu_loop"});
+}
+
+}
+}
