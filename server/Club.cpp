@@ -94,7 +94,7 @@ bool BeginDay(Club& club)
     calendar.Month = date.Month;
     calendar.RewardCollectible = true;
 
-    park::CountNewDay(club);
+    park::CountNewDay(club, club.User->Statistics);
     BookSponsorPayment(club);
     return true;
 }

@@ -1,6 +1,5 @@
 #include "animation/AnimationPlayer.h"
 
-#include <algorithm>
 #include <utility>
 
 namespace animation {
@@ -13,14 +12,6 @@ const AutoAnimationAnimConfig* AnimationPlayer::PendingAnimation() const
 bool AnimationPlayer::IsInterruptible() const
 {
     return !_current.Config || _isCompleting || _current.Config->Abortable;
-}
-
-float AnimationPlayer::NormalizedTime() const
-{
-    if (!_current.Config)
-        return 0;
-    const int steps = std::max(_current.Config->StopFrame * kStepsPerFrame, 1);
-    return std::clamp(static_cast<float>(_currentFrame) / static_cast<float>(steps), 0.0f, 1.0f);
 }
 
 void AnimationPlayer::Enqueue(const AutoAnimationAnimConfig& animation, AnimationCompleteCallback callback)

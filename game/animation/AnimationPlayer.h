@@ -43,8 +43,6 @@ public:
     const AutoAnimationAnimConfig* PendingAnimation() const;
     // Returns whether a new request may cut the current animation short.
     bool IsInterruptible() const;
-    // Returns how much of the current animation has played, from 0 to 1.
-    float NormalizedTime() const;
     // Returns a number that grows whenever an animation starts, also the same one again.
     uint32_t StartCount() const { return _startCount; }
 

@@ -31,8 +31,8 @@ struct AutoAnimationStateConfig {
 // All visual states of one kind of actor. It is read from the manifest and never changes afterwards.
 struct AutoAnimationConfig {
     std::string Actor;
-    std::string
-        BaseResourceName{}; // Put before an animation's name, it names the clip: "models/footballer#".
+    // A clip's name is this followed by the name of its animation. An example is "models/footballer#".
+    std::string BaseResourceName{};
     std::vector<AutoAnimationStateConfig> States{};
 };
 

@@ -1,5 +1,6 @@
 #include "animation/AutoAnimationController.h"
 
+#include "core/Collections.h"
 #include "engine/base/Log.h"
 
 #include <fmt/format.h>
@@ -24,12 +25,8 @@ void Report(const AnimationCompleteCallback& callback, AnimationResult result)
         callback(result);
 }
 
-// Idle animations decide nothing, so any generator will do.
-float RandomShare()
-{
-    static thread_local std::minstd_rand generator;
-    return 1 - std::uniform_real_distribution<float>()(generator);
-}
+// Returns a number above 0 and up to 1. Idle animations decide nothing, so their chance is the cosmetic one.
+float RandomShare() { return 1 - std::uniform_real_distribution<float>()(core::CosmeticRandom()); }
 
 }
 

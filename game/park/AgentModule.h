@@ -2,7 +2,6 @@
 
 #include "animation/AutoAnimationController.h"
 #include "core/MessageBus.h"
-#include "engine/base/Enum.h"
 #include "world/EntityManager.h"
 #include "world/EntityModules.h"
 
@@ -20,8 +19,6 @@ using animation::AnimationResult;
 using animation::Begin;
 using animation::IBallFrameListener;
 using animation::Transition;
-
-NAMED_ENUM(MoveSpeed, Walk, Run)
 
 inline constexpr float kStepSeconds = 0.02f;
 

@@ -19,11 +19,6 @@ public:
 
     animation::AutoAnimationController& AAC() override { return _controller; }
 
-    void PlayAnimationWithCallback(
-        const std::string& animName, AnimationCompleteCallback callback, Begin begin)
-    {
-        PlaySpecialAnimation(animName, std::move(callback), begin);
-    }
     // The agent's jobs pause until the animation has ended.
     void WaitAndPlayAnimation(const std::string& animName);
     // Brings the agent to rest at once, in the default state and without motion. No callback is called.

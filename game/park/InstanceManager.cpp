@@ -4,6 +4,7 @@
 #include "app/CoroutineStarter.h"
 #include "app/UserManager.h"
 #include "core/Initializer.h"
+#include "feedback/ScrollingMessages.h"
 #include "park/ParkManager.h"
 #include "park_view/CameraMessages.h"
 #include "resources/ResourceManager.h"
@@ -100,6 +101,7 @@ private:
         if (callback)
             callback();
         _messageBus->Publish(ParkSwitchedMessage{this, IsOwn()});
+        _messageBus->Publish(feedback::ChangeScrollingTextsVisibilityMessage{this, IsOwn()});
         _switching = false;
         _messageBus->Publish(park_view::ResetCameraMessage{this});
         _messageBus->Publish(ui::HideLoadingScreenMessage{this});

@@ -117,20 +117,22 @@ private:
         };
         _changes->Make(
             UpdateParkSimulationCommand{absent, now / 1000}, net::IChanges::Send::Now,
-            [this](auto& result) { OnAnswer(result.data); }, net::LogRefusal);
+            [this, statistics = _changes->Club().User->Statistics](
+                auto& result) { OnAnswer(result.data, statistics); },
+            net::LogRefusal);
         ForEachListener(
             [this](ISimulationListener& listener) { listener.AdvanceSimulation(_mainParkState); });
         _bus->Publish(SimTickMessage{this, _mainParkState});
     }
 
-    void OnAnswer(const engine::JsonText& data)
+    void OnAnswer(const engine::JsonText& data, const std::map<std::string, float>& statisticsAtTick)
     {
         if (data.Text.empty() || data.Text == "null")
             return;
         const auto answer = engine::FromJson<ParkSimulationResponse>(data.Text);
         _changes->Adopt([&](model::Club& club) {
             if (answer.DayChanged)
-                CountNewDay(club);
+                CountNewDay(club, statisticsAtTick);
             if (answer.CalendarAdvanced && answer.CalendarData)
                 *club.User->RewardCalendar = *answer.CalendarData;
         });

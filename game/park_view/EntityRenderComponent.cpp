@@ -145,10 +145,16 @@ void EntityRenderComponent::TryToApplyPrefab(
 {
     if (_prefabRepo->Contains(component.skin)) {
         ApplyPrefab(root, component.skin);
-    } else if (!component.resourcePack.empty()) {
+        return;
+    }
+    if (!component.resourcePack.empty()) {
         _gameObjectsWaitingForPrefab.emplace(component.skin, &root);
         _resourceManager->LoadResource(component.resourcePack);
     }
+    const auto pack = _resourceManager->GetResourceDefinition(component.resourcePack);
+    const bool isOnItsWay = pack && pack->state == resources::ResourceState::Loading;
+    if (!isOnItsWay && !_prefabRepo->Contains(component.skin) && _missingModels.insert(component.skin).second)
+        engine::Log(engine::LogKind::Warning, "the model " + component.skin + " is missing");
 }
 
 void EntityRenderComponent::OnPrefabLoaded(const std::string& name)

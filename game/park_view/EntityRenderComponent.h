@@ -5,6 +5,7 @@
 #include "world/EntityManager.h"
 
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -57,6 +58,7 @@ private:
     world::Entities _toAdd;
     std::map<uint64_t, engine::Handle<engine::Object>> _objectsByEntity; // by the entity's instance id
     std::multimap<std::string, engine::Handle<engine::Object>> _gameObjectsWaitingForPrefab; // by its name
+    std::set<std::string> _missingModels; // The log has told of these.
 
     core::EnsuredService<core::IMessageBus> _eventBus;
     core::EnsuredService<resources::IResourceManager> _resourceManager;

@@ -190,7 +190,8 @@ std::string GetProgressText(const Condition& condition)
         return {};
     if (As<ProbabilityCondition>(kind))
         return "Dont use in frontend";
-    return DisplayOf(kind).TaskText + " " + GetProgressNumberText(condition.ShownProgress(), condition.Target());
+    return DisplayOf(kind).TaskText + " "
+        + GetProgressNumberText(condition.ShownProgress(), condition.Target());
 }
 
 std::string GetProgressNumberText(int current, int target)

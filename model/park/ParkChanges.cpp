@@ -23,11 +23,11 @@ const engine::Table ParkSimulationResponse::kTable =
             {"friend_news", &ParkSimulationResponse::FriendNews},
         });
 
-void CountNewDay(model::Club& club)
+void CountNewDay(model::Club& club, std::map<std::string, float> statisticsAtDaysEnd)
 {
-    for (const auto& [name, value] : std::map(club.User->Statistics)) {
+    for (const auto& [name, value] : statisticsAtDaysEnd) {
         if (name.ends_with(app::StatisticTypes::TYPE_DAILY))
-            app::SetStat(club, name, 0);
+            app::SetStat(club, name, app::GetStatValue(club, name) - value);
     }
     app::IncrementStat(club, app::StatisticTypes::TYPE_DAYS_PLAYED);
 }

@@ -27,7 +27,8 @@ struct ParkSimulationResponse {
     static const engine::Table kTable;
 };
 
-// Counts another day played, and lets the daily counters begin anew.
-void CountNewDay(model::Club& club);
+// Counts another day played, and lets the daily counters begin anew. The game hears of a new day later than
+// the server, so what it has counted since the old day's end stays.
+void CountNewDay(model::Club& club, std::map<std::string, float> statisticsAtDaysEnd);
 
 }

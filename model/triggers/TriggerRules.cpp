@@ -24,7 +24,8 @@ bool VOTrigger::IsBuilt() const
     const auto isAwaitedCondition = [](const auto& condition) {
         return condition && condition->ProgressSource() == VOCondition::Source::Awaited;
     };
-    return std::ranges::none_of(Actions, isAwaitedAction) && std::ranges::none_of(Conditions, isAwaitedCondition);
+    return std::ranges::none_of(Actions, isAwaitedAction)
+        && std::ranges::none_of(Conditions, isAwaitedCondition);
 }
 
 engine::Ref<VOTrigger> FindTrigger(const model::Club& club, const core::MongoId& id)

@@ -91,12 +91,14 @@ TEST_F(Agents, AnimationsLastEquallyLongAtAnyFrameRateWithAndWithoutAModel)
             const auto stopwatch = MakeRef<Stopwatch>();
             const auto entity = Add(id);
             entity->GetModule<AgentModule>()->AddBehaviourJob(stopwatch);
-            entity->GetModule<AnimationModule>()->PlayAnimationWithCallback(
+            entity->GetModule<AnimationModule>()->PlaySpecialAnimation(
                 "catch_F_success", [=](auto) { stopwatch->DoneForced = true; }, Begin::InTurn);
             game.Frames(2 * framesPerSecond, 1.0 / framesPerSecond);
             EXPECT_EQ(stopwatch->Steps, 2 * 26 + 2) << id << " at " << framesPerSecond;
         }
     }
+    EXPECT_EQ(
+        std::ranges::count(game.Log.Entries(), "the model None is missing", &engine::LogEntry::Text), 1);
 }
 
 TEST_F(Agents, EveryJobEndsAndReportsOnceWhateverIsMissing)

@@ -62,11 +62,26 @@ TEST_F(Ticks, TellOfAbsenceAndBringTheNewDayToBothSides)
     game.Arrange([](model::Club& club) { app::SetStat(club, "offline_games_daily", 3); });
     const float days = app::GetStatValue(game.Club(), "days_played");
     EXPECT_FALSE(ComeBackAfter(10).WasOffline);
+    EXPECT_FALSE(ComeBackAfter(-600).WasOffline);
     EXPECT_TRUE(ComeBackAfter(122).WasOffline);
     EXPECT_TRUE(ComeBackAfter(3 * 24 * 60 * 60).NewDay);
 
     EXPECT_GT(app::GetStatValue(game.Club(), "days_played"), days);
     EXPECT_EQ(app::GetStatValue(game.Club(), "offline_games_daily"), 0);
+    game.ExpectSameOnServer();
+}
+
+TEST_F(Ticks, WhatIsCountedWhileTheNewDayIsOnItsWayBelongsToTheNewDay)
+{
+    const auto score = [](model::Club& club) { app::IncrementStat(club, "goals_scored_daily", 2); };
+    game.Arrange(score);
+    game.Clock.SetUnixSeconds(game.Clock.UnixMilliseconds() / 1000 + 24 * 60 * 60);
+    core::EpochTime::UpdateNow();
+    bus->Publish(app::GameResumedMessage{this});
+    game.Frames(1);
+    ASSERT_EQ(states.size(), 1u);
+    game.Arrange(score);
+    EXPECT_EQ(app::GetStatValue(game.Club(), "goals_scored_daily"), 2);
     game.ExpectSameOnServer();
 }
 

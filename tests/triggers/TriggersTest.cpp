@@ -207,7 +207,8 @@ TEST(Triggers, LeadANewClubThroughItsFirstLevelsOnce)
         player.Game.ExpectSameOnServer();
     }
     NewPlayer player;
-    EXPECT_EQ(player.AnswerPopups(), Names{"SpecialOffersNotification"}) << "a running offer greets each start";
+    EXPECT_EQ(player.AnswerPopups(), Names{"SpecialOffersNotification"})
+        << "a running offer greets each start";
     EXPECT_EQ(Fired(player.Game), Names());
     EXPECT_TRUE(IsWaiting(player.Game.Club(), core::MongoId("trigger_career_1")))
         << "it keeps until there are tasks";
@@ -240,7 +241,8 @@ TEST(Triggers, TheServerRefusesWhatIsUsedUpOrNotEarned)
     test::Visitor player;
     test::LocalGame& game = player.Game;
     size_t refusals = 0;
-    const Names forged{"trigger_home", "trigger_level_4", "trigger_offer_drinks", "trigger_welcome", "nothing"};
+    const Names forged{
+        "trigger_home", "trigger_level_4", "trigger_offer_drinks", "trigger_welcome", "nothing"};
     for (const std::string& id : forged) {
         net::TransferData entry;
         entry.Add("command_name", "setTriggerExecuted");
