@@ -71,9 +71,12 @@ private:
         ViewModelBehavior::Init();
         Instance = this;
         On<app::UserDataReceivedMessage>([this](auto&) { ShowAtOnce(); });
-        On<core::AllInitializedMessage>(
-            [this](auto&) { ShowAtOnce(); }); // The separator comes with the texts.
-        On<CurrencyChangedMessage>([this](auto& message) { Withhold(message.Currency, 0); });
+        // The mark between the thousands comes with the texts, which may be later than the record.
+        On<core::AllInitializedMessage>([this](auto&) { ShowAtOnce(); });
+        On<CurrencyChangedMessage>([this](auto& message) {
+            if (Counter* const counter = CounterOf(message.Currency))
+                Count(*counter);
+        });
         ShowAtOnce();
     }
 

@@ -13,18 +13,16 @@ namespace economy {
 // Returns where the currency's icon is. Currencies that the corner does not show land on the default one.
 glm::vec3 GetDropLocationForCurrency(Currency currency);
 
-// Lets money fly to the corner that has been counted there already.
+// Lets money fly to the corner, which has counted it already.
 void PlayMoneyEffect(core::IMessageBus& bus, Currency currency, int64_t amount, const glm::vec3& from);
 
 // Lets money that has been paid fly out of the corner.
 void PlayPaymentEffect(core::IMessageBus& bus, Currency currency, int64_t amount, const glm::vec3& to);
 
-// Leaves money that a change has credited out of the count, until the same amount is
-// given back as a negative one.
+// Leaves credited money out of the count, until it is called again with the negative amount.
 void WithholdMoney(Currency currency, int64_t amount);
 
-// Lets money fly to the corner that a change has credited in this very frame. The corner counts it when it
-// lands.
+// Lets money that was credited in this frame fly to the corner, which counts it when it lands.
 void CollectMoney(core::IMessageBus& bus, Currency currency, int64_t amount, const glm::vec3& from);
 
 }

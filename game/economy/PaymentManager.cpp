@@ -2,6 +2,7 @@
 
 #include "core/Localization.h"
 #include "economy/Bank.h"
+#include "economy/SpecialOffersManager.h"
 #include "engine/base/Text.h"
 #include "engine/text/TextBlock.h"
 #include "feedback/Icons.h"
@@ -12,6 +13,18 @@ namespace economy {
 namespace {
 
 using core::Loca;
+
+// The answer to the purchase of an offer has the verdict inside it; every other answer is the verdict.
+PaymentResponse VerdictOf(const net::ExecutionBatchResult& result)
+{
+    PaymentResponse response;
+    if (result.data.Text.starts_with('{')) {
+        const engine::JsonDocument answer(result.data.Text);
+        const engine::JsonValue nested = answer.Root()["payment_response"];
+        engine::ReadJson(nested ? nested : answer.Root(), response);
+    }
+    return response;
+}
 
 class PaymentManager final : public IPaymentManager {
 public:
@@ -27,9 +40,8 @@ private:
     net::IChanges::Answer Verdict(const Price& price, Performed performed) override
     {
         return [this, price, performed](const net::ExecutionBatchResult& result) {
-            const PaymentResponse response = result.data.Text.starts_with('{')
-                ? engine::FromJson<PaymentResponse>(result.data.Text)
-                : PaymentResponse();
+            AdoptNewOffers(*_changes, result);
+            const PaymentResponse response = VerdictOf(result);
             const bool succeeded = response.Result == PaymentResultIdent::Success;
             if (!succeeded)
                 Explain(response.ErrorReason, price, response.Exception);

@@ -50,7 +50,8 @@ private:
         IsInitializedSelf = true;
     }
 
-    // The server reports a payment until it has heard of the claim, so the same one may come twice.
+    // The server reports a payment until it has heard of the claim, so the same one may come twice. The list
+    // is a copy, because each claim shortens the one in the record.
     void Claim(const Payments payments)
     {
         for (const engine::Ref<VOUserPayment>& payment : payments) {

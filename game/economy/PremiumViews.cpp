@@ -211,8 +211,7 @@ public:
     static const engine::Table kTable;
 
 private:
-    // It begins late, because ending a package fills the list anew, which must not happen while it is being
-    // filled.
+    // The timer starts late: its first tick may end the package, and the list must be complete by then.
     void LateInit() override { StartTimer(1); }
 
     void OnTimerTick() override

@@ -1,6 +1,7 @@
 #include "core/Localization.h"
 #include "economy/Interruptions.h"
 #include "economy/NewIndicators.h"
+#include "economy/PaymentManager.h"
 #include "economy/ShopManager.h"
 #include "engine/base/Text.h"
 #include "engine/canvas/Toggle.h"
@@ -8,6 +9,7 @@
 #include "net/Changes.h"
 #include "products/ProductViews.h"
 #include "ui/Destinations.h"
+#include "ui/DragDropManager.h"
 #include "ui/Pieces.h"
 #include "ui/SwipeList.h"
 
@@ -73,8 +75,8 @@ private:
     engine::Handle<ShopItemsNewIndicator> _newIndicator;
 };
 
-// Adds to a product's card why it cannot be bought, and whether it is new.
-class ShopItemViewModel final : public engine::Component {
+// Adds to a product's card why it cannot be bought, and whether it is new. The card can be lifted.
+class ShopItemViewModel final : public engine::Component, public ui::IDragObjectDataProvider {
 public:
     void Show(const ShopItem& item)
     {
@@ -109,6 +111,22 @@ public:
         _newIcon->SetActive(false);
     }
 
+    std::any DragSource() const override { return _card->Product(); }
+    engine::Ref<engine::Sprite> Sprite() const override { return _picture->Sprite(); }
+
+    // What the club neither owns nor can pay stays where it is, and the player is told what he lacks.
+    bool MayDrag() const override
+    {
+        const model::Club& club = _changes->Club();
+        const ShopItem item = _card->Product();
+        const bool isOwned =
+            item->IsLook() ? GetBuyAmount(club, *item) > 0 : products::GetProductCount(club, item->Id) > 0;
+        if (isOwned || !FindShortage(club, item->ShopInfo->Price))
+            return true;
+        _payments->ShowFailMessage(PaymentFailure::Balance, item->ShopInfo->Price);
+        return false;
+    }
+
     static const engine::Table kTable;
 
 private:
@@ -118,6 +136,7 @@ private:
     engine::Handle<engine::Object> _newIcon, _levelLock;
     engine::Handle<engine::Label> _level, _soldOut;
     core::EnsuredService<net::IChanges> _changes;
+    core::EnsuredService<IPaymentManager> _payments;
     core::EnsuredService<IShopManager> _shop;
 };
 

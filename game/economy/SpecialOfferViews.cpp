@@ -1,6 +1,7 @@
 #include "core/DateUtils.h"
 #include "core/Localization.h"
 #include "economy/SpecialOffersManager.h"
+#include "engine/movement/Animator.h"
 #include "feedback/BaseNotification.h"
 #include "feedback/PriceDisplayConfig.h"
 #include "net/Changes.h"
@@ -125,9 +126,11 @@ private:
         ui::SetIcon(_icon, "icon_" + _featured->Id.Value());
         _timeLabel->SetText(TimeLeft(_featured));
         _effect->SetActive(_featured->IsNew);
+        _animation->SetBool("IsNew", _featured->IsNew);
     }
 
     engine::Handle<engine::Object> _button, _effect;
+    engine::Handle<engine::Animator> _animation;
     engine::Handle<engine::Image> _icon;
     engine::Handle<engine::Label> _timeLabel;
     engine::Ref<VOSpecialOffer> _featured;
@@ -153,6 +156,7 @@ const engine::Table SpecialOffersButton::kTable =
     engine::Describe<SpecialOffersButton, ui::ViewModelBehavior>("SpecialOffersButton",
         {
             {"Button", &SpecialOffersButton::_button},
+            {"Animation", &SpecialOffersButton::_animation},
             {"Effect", &SpecialOffersButton::_effect},
             {"Icon", &SpecialOffersButton::_icon},
             {"TimeLabel", &SpecialOffersButton::_timeLabel},

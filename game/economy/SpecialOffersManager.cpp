@@ -9,6 +9,7 @@
 #include "triggers/ActionDisplay.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace economy {
 namespace {
@@ -50,11 +51,8 @@ public:
         if (data->Offers.empty())
             return;
         MarkOffersAsSeenCommand seen;
-        for (const engine::Ref<VOSpecialOffer>& offer : _changes->Club().User->SpecialOffers) {
+        for (const engine::Ref<VOSpecialOffer>& offer : _changes->Club().User->SpecialOffers)
             seen.Offers.push_back(offer->Id);
-            data->Content +=
-                offer->Id.Value(); // Only a popup for the very same offers is dropped as a double.
-        }
         _bus->Publish(feedback::ShowPopupMessage(this, {"SpecialOffersNotification", {}, data}));
         _changes->Make(seen);
     }
@@ -80,7 +78,8 @@ public:
                 expired.Offers.push_back(offer->Id);
         }
         if (!expired.Offers.empty())
-            _changes->Make(expired);
+            _changes->Make(expired, net::IChanges::Send::WithTheOthers,
+                [this](auto& result) { AdoptNewOffers(*_changes, result); });
     }
 
 private:
@@ -105,6 +104,16 @@ std::unique_ptr<ISpecialOffersManager> MakeSpecialOffersManager(core::Service<co
     core::Service<net::IChanges> changes, core::Service<IPaymentManager> payments)
 {
     return std::make_unique<SpecialOffersManager>(bus, changes, payments);
+}
+
+void AdoptNewOffers(net::IChanges& changes, const net::ExecutionBatchResult& result)
+{
+    if (!result.data.Text.starts_with('{'))
+        return;
+    const auto offers =
+        engine::FromJson<net::TransferData>(result.data.Text).Get<std::optional<SpecialOffers>>("new_offers");
+    if (offers)
+        changes.Adopt([&](model::Club& club) { ReplaceSpecialOffers(club, *offers); });
 }
 
 }

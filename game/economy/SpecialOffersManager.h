@@ -6,23 +6,27 @@
 #include "model/economy/OfferChanges.h"
 
 #include <memory>
-#include <vector>
 
 namespace net {
 class IChanges;
+struct ExecutionBatchResult;
 }
 
 namespace economy {
 
 class IPaymentManager;
 
-using SpecialOffers = std::vector<engine::Ref<VOSpecialOffer>>;
-
 // The data of SpecialOffersNotification.
 struct SpecialOffersNotificationData : feedback::BaseNotificationData {
     ui::WindowMode WindowMode() const override
     {
         return ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance;
+    }
+
+    bool Equals(const BaseNotificationData& other) const override
+    {
+        const auto* const same = dynamic_cast<const SpecialOffersNotificationData*>(&other);
+        return same && same->Offers == Offers;
     }
 
     SpecialOffers Offers; // at least one
@@ -33,8 +37,8 @@ class ISpecialOffersManager : public core::IService {
 public:
     // Returns the offers that come first: those that are not common, or else all.
     virtual SpecialOffers GetFeaturedOffers() const = 0;
-    virtual engine::Ref<VOSpecialOfferTemplate> GetTemplate(
-        const core::MongoId& id) const = 0; // empty if unknown
+    // Returns an empty template for an unknown id.
+    virtual engine::Ref<VOSpecialOfferTemplate> GetTemplate(const core::MongoId& id) const = 0;
 
     virtual void Show() = 0;
     virtual void BuySpecialOffer(const VOSpecialOffer& offer) = 0; // It asks the player first.
@@ -43,5 +47,8 @@ public:
 
 std::unique_ptr<ISpecialOffersManager> MakeSpecialOffersManager(
     core::Service<core::IMessageBus>, core::Service<net::IChanges>, core::Service<IPaymentManager>);
+
+// Replaces the club's offers when the server's answer to a change brings "new_offers".
+void AdoptNewOffers(net::IChanges& changes, const net::ExecutionBatchResult& result);
 
 }

@@ -13,6 +13,7 @@
 #include "products/WarehouseManager.h"
 #include "triggers/UnlockManager.h"
 #include "ui/AmountPager.h"
+#include "ui/DragDropManager.h"
 #include "ui/SwipeList.h"
 
 #include <algorithm>
@@ -93,8 +94,8 @@ private:
     core::EnsuredService<economy::IShopManager> _shop;
 };
 
-// The card of one entry of the warehouse.
-class WarehouseProductViewModel final : public engine::Component {
+// The card of one entry of the warehouse. It can be lifted.
+class WarehouseProductViewModel final : public engine::Component, public ui::IDragObjectDataProvider {
 public:
     void Show(const engine::Ref<VOUserProduct>& entry)
     {
@@ -119,6 +120,12 @@ public:
     {
         _warehouse->ToggleNew(*_entry, false);
         _newIcon->SetActive(false);
+    }
+
+    std::any DragSource() const override { return _entry; }
+    engine::Ref<engine::Sprite> Sprite() const override
+    {
+        return ProductUtils::GetProductImageSprite(*_card->Product());
     }
 
     static const engine::Table kTable;

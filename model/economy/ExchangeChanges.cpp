@@ -2,6 +2,7 @@
 
 #include "engine/base/Text.h"
 #include "model/Change.h"
+#include "model/triggers/UnlockRules.h"
 
 namespace economy {
 
@@ -14,6 +15,12 @@ float ExchangeRate(const model::Club& club, Currency to)
 int64_t ExchangeGain(const model::Club& club, Currency to, int premium)
 {
     return engine::ToInt64(static_cast<float>(premium) * ExchangeRate(club, to));
+}
+
+PaymentFailure CheckExchange(const model::Club& club, int premium)
+{
+    return IsFeatureUnlocked(club, triggers::UnlockableFeature::Bank) ? Paid::CheckAmount(premium)
+                                                                      : PaymentFailure::Invalid;
 }
 
 const engine::Table ExchangeDiamondsRequest::kTable = model::DescribeChange<ExchangeDiamondsRequest, Paid>(

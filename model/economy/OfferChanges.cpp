@@ -54,6 +54,12 @@ void RemoveSpecialOffer(model::Club& club, const core::MongoId& id)
     Remove(club, core::FindById(club.User->SpecialOffers, id));
 }
 
+void ReplaceSpecialOffers(model::Club& club, const SpecialOffers& offers)
+{
+    club.User->SpecialOffers = offers;
+    club.Tell(SpecialOffersChangedMessage{&club, offers.empty() ? OfferChange::Other : OfferChange::Added});
+}
+
 bool IsOver(const model::Club& club, const VOSpecialOffer& offer, const core::EpochTime& now)
 {
     const auto kind = TemplateOf(club, offer.Id);

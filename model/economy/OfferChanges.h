@@ -22,9 +22,11 @@ struct VOSpecialOfferTemplate {
     static const engine::Table kTable;
 };
 
+using SpecialOffers = std::vector<engine::Ref<VOSpecialOffer>>;
+
 enum class OfferChange { Other, Added };
 
-// The open offers of the record are other ones now, or have been seen.
+// An offer has been opened, ended or seen.
 struct SpecialOffersChangedMessage : core::MessageBase {
     OfferChange Change{};
 };
@@ -32,6 +34,7 @@ struct SpecialOffersChangedMessage : core::MessageBase {
 // Opens an offer for the time that its template names. An unknown id opens nothing.
 void AddSpecialOffer(model::Club& club, const core::MongoId& id);
 void RemoveSpecialOffer(model::Club& club, const core::MongoId& id); // Removes the first one with this id.
+void ReplaceSpecialOffers(model::Club& club, const SpecialOffers& offers);
 
 // Returns whether the offer's time is up at `now`, or its template is deprecated or gone.
 bool IsOver(const model::Club& club, const VOSpecialOffer& offer, const core::EpochTime& now);

@@ -5,6 +5,7 @@
 #include "model/app/StatisticRules.h"
 #include "model/club/ProductEffects.h"
 #include "model/products/WarehouseRules.h"
+#include "model/triggers/UnlockRules.h"
 
 #include <algorithm>
 #include <cmath>
@@ -82,11 +83,14 @@ const engine::Table BuyItemCommand::kTable = model::DescribeChange<BuyItemComman
 PaymentFailure BuyItemCommand::Check(const model::Club& club) const
 {
     const auto item = products::FindProduct(club, Id);
-    if (ShopType != ShopItemType::Product || !item || !item->ShopInfo || Amount > kMostAtOnce)
+    if (ShopType != ShopItemType::Product || !item || !item->ShopInfo)
         return PaymentFailure::Invalid;
     if (IsBelowItsLevel(club, *item))
         return PaymentFailure::Level;
-    return Amount > GetRemainingBuyAmount(club, *item) ? PaymentFailure::Invalid : CheckAmount(Amount);
+    if (Amount > GetRemainingBuyAmount(club, *item)
+        || !products::MayAddProduct(club, Id, Amount, UserProductId))
+        return PaymentFailure::Invalid;
+    return PaymentFailure::None;
 }
 
 Price BuyItemCommand::Price(const model::Club& club) const
@@ -112,6 +116,8 @@ const engine::Table SellItemCommand::kTable = model::DescribeChange<SellItemComm
 
 void SellItemCommand::Apply(model::Club& club)
 {
+    if (ShopType != ShopItemType::Product || !IsFeatureUnlocked(club, triggers::UnlockableFeature::SellItems))
+        throw engine::Error("the club cannot sell this");
     const int price = InfoOf(products::ProductOf(club, Id)).SellPrice;
     products::RemoveProduct(club, Id, Amount);
     const auto entry = products::GetProduct(club, Id);
@@ -128,8 +134,8 @@ const engine::Table ExtendBuyLimitCommand::kTable = model::DescribeChange<Extend
 PaymentFailure ExtendBuyLimitCommand::Check(const model::Club& club) const
 {
     const auto item = products::FindProduct(club, ProductId);
-    const bool known = item && item->ShopInfo && products::GetProduct(club, ProductId);
-    return known ? PaymentFailure::None : PaymentFailure::Invalid;
+    const bool grows = item && item->ShopInfo && item->ShopInfo->BuyLimitIncreaseAmount >= 1;
+    return grows && products::GetProduct(club, ProductId) ? PaymentFailure::None : PaymentFailure::Invalid;
 }
 
 Price ExtendBuyLimitCommand::Price(const model::Club& club) const

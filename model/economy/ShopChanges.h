@@ -30,7 +30,7 @@ struct BuyItemCommand : Paid {
     static const engine::Table kTable;
 };
 
-// Sells units of the warehouse back to the shop, which frees as many of the buy limit.
+// Sells units of the warehouse back to the shop, once that is unlocked. It frees as many of the buy limit.
 struct SellItemCommand {
     ShopItemType ShopType = ShopItemType::Product;
     core::MongoId Id; // of the product
@@ -41,7 +41,7 @@ struct SellItemCommand {
     static const engine::Table kTable;
 };
 
-// Raises the buy limit of a product that has an entry in the warehouse.
+// Raises the buy limit of a product that has an entry in the warehouse, by as much as a level would.
 struct ExtendBuyLimitCommand : Paid {
     core::MongoId ProductId;
 

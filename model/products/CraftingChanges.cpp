@@ -66,6 +66,8 @@ void ConvertProductCommand::Apply(model::Club& club)
     if (Factor < 1 || Factor > GetProductCount(club, ProductId) / part.ConvertibleInfo->RequiredAmount)
         throw engine::Error("the club has too few of " + ProductId.Value());
     const int made = Factor * part.ConvertibleInfo->ResultAmount;
+    if (!MayAddProduct(club, result->Id, made, ResultUserProductId))
+        throw engine::Error("the id of the result is missing or in use");
     RemoveProduct(club, ProductId, Factor * part.ConvertibleInfo->RequiredAmount);
     ResultUserProductId = AddProduct(club, result->Id, made, ResultUserProductId)->Id;
     app::IncrementStat(
@@ -84,7 +86,8 @@ const engine::Table CompleteConvertibleRequest::kTable =
 economy::PaymentFailure CompleteConvertibleRequest::Check(const model::Club& club) const
 {
     const engine::Ref<VOProductTemplate> part = FindProduct(club, ProductId);
-    if (!part || !CalcPrice(club, *part, MeansOf(*this)))
+    if (!part || !CalcPrice(club, *part, MeansOf(*this))
+        || !MayAddProduct(club, part->ConvertibleInfo->Result, 1, ResultUserProductId))
         return economy::PaymentFailure::Invalid;
     return CheckAmount(GetProductCount(club, ProductId));
 }

@@ -18,22 +18,19 @@ int Sum(int a, int b)
     return static_cast<int>(std::min<int64_t>(int64_t{a} + b, std::numeric_limits<int>::max()));
 }
 
-void RequireUnits(int amount)
+// Returns whether something new may get this id. Only the game may leave it empty, and then makes one up.
+bool IsFree(const model::Club& club, const core::MongoId& id)
 {
-    if (amount < 1)
-        throw engine::ArgumentError("an amount of products is at least 1");
-}
-
-void RequireUnused(const model::Club& club, const core::MongoId& id)
-{
-    if (core::FindById(club.User->Warehouse, id) || core::FindById(club.User->Players, id))
-        throw engine::Error("the id " + id.Value() + " is in use");
+    if (!id)
+        return !club.IsRepeating;
+    return !core::FindById(club.User->Warehouse, id) && !core::FindById(club.User->Players, id);
 }
 
 engine::Ref<VOUserProduct> MakeEntry(
     const model::Club& club, const core::MongoId& productId, const core::MongoId& id)
 {
-    RequireUnused(club, id);
+    if (!IsFree(club, id))
+        throw engine::Error("the id of a new entry is missing or in use");
     return engine::MakeRef<VOUserProduct>(
         VOUserProduct{.Id = club.NewId(id), .ProductId = productId.Value()});
 }
@@ -67,12 +64,10 @@ void HandleEffect(model::Club& club, const VOProductTemplate& product, int amoun
         return;
     }
     for (int i = 0; i < amount; ++i) {
-        if (product.IsPlayer()) {
-            RequireUnused(club, IdAfter(id, i));
+        if (product.IsPlayer())
             club::ReceivePlayer(club, product, IdAfter(id, i), i == 0 ? drawn : nullptr);
-        } else {
+        else
             club::ReceiveLook(club, product);
-        }
     }
 }
 
@@ -110,10 +105,27 @@ int GetProductCount(const model::Club& club, const core::MongoId& productId)
     return count;
 }
 
+bool MayAddProduct(
+    const model::Club& club, const core::MongoId& productId, int amount, const core::MongoId& id)
+{
+    if (amount < 1)
+        return false;
+    const auto product = FindProduct(club, productId);
+    if (!product || !product->IsSpecial())
+        return GetProduct(club, productId) || IsFree(club, id);
+    const int named = id && product->IsPlayer() ? amount : 1;
+    for (int i = 0; i < named; ++i) {
+        if (!IsFree(club, IdAfter(id, i)))
+            return false;
+    }
+    return true;
+}
+
 engine::Ref<VOUserProduct> AddProduct(model::Club& club, const core::MongoId& productId, int amount,
     const core::MongoId& id, const engine::Ref<club::VOPlayer>& drawn)
 {
-    RequireUnits(amount);
+    if (!MayAddProduct(club, productId, amount, id))
+        throw engine::Error("the amount or the id of " + productId.Value() + " is impossible");
     if (const auto product = FindProduct(club, productId); product && product->IsSpecial()) {
         const engine::Ref<VOUserProduct> entry = MakeEntry(club, productId, id);
         HandleEffect(club, *product, amount, entry->Id, drawn);
@@ -129,7 +141,8 @@ engine::Ref<VOUserProduct> AddProduct(model::Club& club, const core::MongoId& pr
 
 void RemoveProduct(model::Club& club, const core::MongoId& productId, int amount, Removal removal)
 {
-    RequireUnits(amount);
+    if (amount < 1)
+        throw engine::ArgumentError("an amount of products is at least 1");
     if (GetProductCount(club, productId) < amount)
         throw engine::Error("the club has too few of " + productId.Value());
     for (const engine::Ref<VOUserProduct>& entry : club.User->Warehouse) {

@@ -20,11 +20,10 @@ struct ProductsChangedMessage : core::MessageBase {
 
 // Returns the template with this id, or an empty one.
 engine::Ref<VOProductTemplate> FindProduct(const model::Club& club, const core::MongoId& productId);
-const VOProductTemplate& ProductOf(
-    const model::Club& club, const core::MongoId& productId); // Throws if unknown.
+// Returns the template with this id, and throws when there is none.
+const VOProductTemplate& ProductOf(const model::Club& club, const core::MongoId& productId);
 
-// Returns the first entry of the product in the warehouse, or an empty one. Entries stay when their count is
-// 0.
+// Returns the product's first entry in the warehouse, or an empty one. An entry stays when its count is 0.
 engine::Ref<VOUserProduct> GetProduct(const model::Club& club, const core::MongoId& productId);
 int GetProductCount(const model::Club& club, const core::MongoId& productId);
 
@@ -36,6 +35,10 @@ int GetProductCount(const model::Club& club, const core::MongoId& productId);
 // first footballer gets its id, the others those that follow it. `drawn` is the footballer of a pack's card.
 engine::Ref<VOUserProduct> AddProduct(model::Club& club, const core::MongoId& productId, int amount,
     const core::MongoId& id = {}, const engine::Ref<club::VOPlayer>& drawn = {});
+
+// Returns whether AddProduct would take this amount and id. A change asks before it takes anything in return.
+bool MayAddProduct(
+    const model::Club& club, const core::MongoId& productId, int amount, const core::MongoId& id);
 
 // Units that are `Used` no longer count towards `XpCount`.
 enum class Removal { Plain, Used };

@@ -2,6 +2,7 @@
 
 #include "model/economy/DeveloperGrants.h"
 #include "model/economy/ExchangeChanges.h"
+#include "model/triggers/UnlockRules.h"
 #include "support/Clubs.h"
 
 namespace economy {
@@ -85,9 +86,12 @@ TEST(Price, IsPaidPartByPartAndSurvivesTheCache)
     EXPECT_THROW(Read(R"({"price":5})"), engine::JsonError);
 }
 
-TEST(Bank, CreditsWholeUnitsAndRefusesNothingForNothing)
+TEST(Bank, OnceOpenItCreditsWholeUnitsAndGivesNothingForNothing)
 {
     model::Club club = ClubWith(0, 8);
+    test::ExpectRefused(club, ExchangeDiamondsRequest{.DiamondAmount = 1});
+    test::ExpectRefused(club, ExchangeBoosterPointsRequest{.DiamondAmount = 1});
+    triggers::UnlockFeature(club, triggers::UnlockableFeature::Bank);
     test::Make(club, ExchangeBoosterPointsRequest{.DiamondAmount = 3});
     test::Make(club, ExchangeDiamondsRequest{.DiamondAmount = 5});
     EXPECT_EQ(club.User->Balance, (Balance{{{Default, 5000}, {Premium, 0}, {Booster_point, 7}}}));

@@ -1,6 +1,10 @@
 #include "economy/SpecialOffersManager.h"
 
+#include "core/DateUtils.h"
 #include "core/Localization.h"
+#include "economy/PaymentManager.h"
+#include "feedback/BaseNotification.h"
+#include "model/app/LevelChanges.h"
 #include "model/app/StatisticRules.h"
 #include "model/club/VOUserLeagueInfo.h"
 #include "model/economy/PaymentChanges.h"
@@ -8,12 +12,14 @@
 #include "net/Changes.h"
 #include "park/ParkSimulator.h"
 #include "support/Clubs.h"
-#include "support/Game.h"
+#include "support/Visitor.h"
 
 namespace economy {
 namespace {
 
 constexpr int kDay = 24 * 60 * 60;
+constexpr int kXpForLevel4 = 96; // Its trigger opens the first offer.
+constexpr const char* kOfferPopup = "SpecialOffersNotification";
 
 TEST(Offers, CanBeBoughtOnlyWhileTheyAreOpenAndOnlyOnce)
 {
@@ -33,28 +39,106 @@ TEST(Offers, CanBeBoughtOnlyWhileTheyAreOpenAndOnlyOnce)
     test::ExpectRefused(club, BuySpecialOfferRequest{.Id = "offer_drinks"});
 }
 
-TEST(Offers, ComeAgainAfterARestartUntilTheirTimeIsUp)
+// Closes other popups for some seconds, and returns whether that of the offers has come.
+bool SeesOffer(test::Visitor& player)
 {
-    const auto shown = [](test::LocalGame& game) { return std::ranges::count(game.Popups, "offer_drinks"); };
+    for (int i = 0; i < 12; ++i) {
+        player.Game.Frames(3, 0.2);
+        if (player.PopupType() == kOfferPopup)
+            return true;
+        if (player.Popup())
+            player.Popup()->Close();
+    }
+    return false;
+}
+
+std::string TimeLeft(double seconds)
+{
+    return core::Loca::Get("special_offer_time_text", {{"time", core::DateUtils::timeSpanString(seconds)}});
+}
+
+TEST(Offers, ALevelOpensOneWhichWaitsOverARestartAndIsGoneOnceBought)
+{
     {
-        test::LocalGame game;
-        game.Arrange([](model::Club& club) { AddSpecialOffer(club, "offer_drinks"); });
-        EXPECT_EQ(shown(game), 1);
-        game.Save();
-        game.Clock.Advance(kDay);
+        test::Visitor player;
+        player.Game.Arrange([](model::Club& club) { app::GrantXp(club, kXpForLevel4); });
+        ASSERT_TRUE(SeesOffer(player));
+        player.Wait(1);
+        EXPECT_EQ(player.TextAt("Body/Facts/Time/Text"), TimeLeft(2 * kDay - 60));
+        player.Click("Close");
+        player.Look("offer_button");
+        player.Click("Offers/Offer");
+        EXPECT_EQ(player.PopupType(), kOfferPopup);
+        player.Game.ExpectSameOnServer();
+        player.Game.Clock.Advance(kDay / 4);
     }
     {
-        test::LocalGame game;
-        EXPECT_EQ(shown(game), 1);
-        EXPECT_NEAR(
-            game.Club().User->SpecialOffers.at(0)->OfferExpirationTime.GetRemainingSeconds(), kDay, 5);
-        game.Save();
-        game.Clock.Advance(kDay + 5);
+        test::Visitor player;
+        ASSERT_TRUE(SeesOffer(player));
+        player.Wait(1);
+        EXPECT_EQ(player.TextAt("Body/Facts/Time/Text"), TimeLeft(2 * kDay - kDay / 4 - 60));
+        player.Click("Body/Collect");
+        player.Look("offer_question");
+        player.Click("Body/Panel/Buttons/#0");
+        EXPECT_FALSE(SeesOffer(player));
+        EXPECT_FALSE(player.At("Offers/Offer").IsActiveSelf());
+        player.Game.ExpectSameOnServer();
     }
     test::LocalGame game;
-    EXPECT_EQ(shown(game), 0);
     EXPECT_TRUE(game.Club().User->SpecialOffers.empty());
-    game.ExpectSameOnServer();
+    EXPECT_EQ(products::GetProductCount(game.Club(), "product_booster_key"), 5 + 2 + 10);
+}
+
+TEST(Offers, OneThatRunsOutBetweenTwoStartsIsNotShownAgain)
+{
+    {
+        test::LocalGame game;
+        game.Arrange([](model::Club& club) { app::GrantXp(club, kXpForLevel4); });
+        EXPECT_EQ(game.Club().User->SpecialOffers.size(), 1U);
+        game.Save();
+        game.Clock.Advance(2 * kDay + 5);
+    }
+    test::Visitor player;
+    EXPECT_FALSE(SeesOffer(player));
+    EXPECT_TRUE(player.Game.Club().User->SpecialOffers.empty());
+    player.Game.ExpectSameOnServer();
+}
+
+// The game believes in an offer of keys, but the server has one of drinks.
+struct DifferentOffers : testing::Test {
+    DifferentOffers()
+    {
+        Game.Arrange([](model::Club& club) {
+            AddSpecialOffer(club, club.IsRepeating ? "offer_drinks" : "offer_keys");
+        });
+        Game.Popups.clear();
+    }
+
+    test::LocalGame Game;
+};
+
+TEST_F(DifferentOffers, APurchaseFailsAndBringsTheListOfTheServer)
+{
+    int successes = 0;
+    const auto counting =
+        Game.Get<core::IMessageBus>()->Subscribe<PaymentSuccessMessage>([&](auto&) { ++successes; });
+    const auto payments = Game.Get<IPaymentManager>();
+    EXPECT_TRUE(payments->ExecuteRequest(BuySpecialOfferRequest{.Id = "offer_keys"}));
+    Game.Save();
+    EXPECT_EQ(successes, 0);
+    EXPECT_EQ(std::ranges::count(Game.Popups, core::Loca::Get("purchase_fail_unknown")), 1);
+    EXPECT_TRUE(payments->ExecuteRequest(BuySpecialOfferRequest{.Id = "offer_drinks"}));
+    Game.Save();
+    EXPECT_EQ(successes, 1);
+}
+
+TEST_F(DifferentOffers, AnExpiryBringsTheListOfTheServer)
+{
+    Game.Get<net::IChanges>()->Adopt(
+        [](model::Club& club) { club.User->SpecialOffers.at(0)->OfferExpirationTime = club.Now; });
+    Game.Get<ISpecialOffersManager>()->ExpireOffers();
+    Game.ExpectSameOnServer();
+    EXPECT_TRUE(FindBuyableOffer(Game.Club(), "offer_drinks"));
 }
 
 TEST(Sponsors, PayOnTheSeventhDayAndEachChequeCountsOnce)

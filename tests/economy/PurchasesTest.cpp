@@ -4,11 +4,13 @@
 #include "model/economy/ExchangeChanges.h"
 #include "model/economy/ShopChanges.h"
 #include "model/products/WarehouseRules.h"
+#include "model/triggers/UnlockRules.h"
 #include "model/triggers/VOAction.h"
 #include "net/BatchManager.h"
 #include "support/Game.h"
 #include "support/Weather.h"
 
+#include <array>
 #include <random>
 
 namespace economy {
@@ -92,6 +94,10 @@ TEST(Purchases, TenThousandEndAlikeOnBothSidesDespiteLostAnswersAndRestarts)
         if (start > 0) {
             ASSERT_EQ(WalletAndWarehouse(game.Club()), kept);
         }
+        game.Arrange([](model::Club& club) {
+            triggers::UnlockFeature(club, triggers::UnlockableFeature::Bank);
+            triggers::UnlockFeature(club, triggers::UnlockableFeature::SellItems);
+        });
         const auto counting =
             game.Get<core::IMessageBus>()->Subscribe<PaymentSuccessMessage>([&](auto&) { ++confirmed; });
         for (int batch = 0; batch < 10; ++batch) {

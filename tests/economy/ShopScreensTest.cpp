@@ -2,6 +2,8 @@
 #include "economy/ShopManager.h"
 #include "economy/SpecialOffersManager.h"
 #include "engine/canvas/TextInput.h"
+#include "engine/canvas/Toggle.h"
+#include "engine/movement/Animator.h"
 #include "feedback/BaseNotification.h"
 #include "model/app/LevelChanges.h"
 #include "model/economy/PaymentChanges.h"
@@ -10,6 +12,7 @@
 #include "net/Changes.h"
 #include "products/ProductViews.h"
 #include "support/Visitor.h"
+#include "ui/DragDropManager.h"
 #include "ui/Navigator.h"
 #include "ui/SwipeList.h"
 
@@ -143,6 +146,65 @@ TEST_F(ShopScreens, ALevelOpensLooksAndMarksThemUntilTheyAreSeen)
     Game.ExpectSameOnServer();
 }
 
+TEST_F(ShopScreens, ADepartmentWithPartsShowsThemOnTabs)
+{
+    const auto putInto = [&](const char* product, ShopCategory tab) {
+        products::FindProduct(Game.Club(), product)->ShopInfo->Categories.push_back(tab);
+    };
+    putInto("product_drink_gold", ShopCategory::Special);
+    putInto("product_contract_gold", ShopCategory::Decoration);
+    putInto("product_contract_silver", ShopCategory::Decoration);
+    Open("ShopWindow");
+    void* const window =
+        dynamic_cast<void*>(Game.Get<ui::INavigator>()->CurrentNavigate()->WindowInstance.Get());
+    Click("Header/Back");
+    const engine::Field& departments = *engine::Table::Find("ShopWindow")->FindField("MainCategories");
+    engine::ReadJson(
+        R"([{"Category": "Feature", "SubCategories": ["Special", "Decoration"], "Colour": "epic"}])",
+        *departments.Type, static_cast<char*>(window) + departments.Offset, engine::Existing::Replace);
+
+    const auto expectTab = [&](int chosen, int goods) {
+        for (const int tab : {0, 1})
+            EXPECT_EQ(
+                At("Body/Shelves/Tabs/#" + std::to_string(tab)).Get<engine::Toggle>()->IsOn(), tab == chosen);
+        EXPECT_EQ(List(kGoods).Count(), goods);
+    };
+    OpenShopAt("product_contract_gold");
+    expectTab(1, 2);
+    Look("shop_tabs");
+    Click("Body/Shelves/Tabs/#1");
+    expectTab(1, 2);
+    Click("Header/Way/#1");
+    expectTab(0, 1);
+    Click("Body/Shelves/Tabs/#1");
+    expectTab(1, 2);
+    Click("Header/Way/#0");
+    Click("Body/Entrance/Departments/#0");
+    expectTab(0, 1);
+}
+
+TEST_F(ShopScreens, ASidewaysDragLiftsACardThatTheClubCouldHave)
+{
+    const auto isLifted = [&](const char* product, const glm::vec2& way) {
+        Hand.Down(test::Hand::MiddleOf(CardOf(kGoods, product)));
+        Hand.MoveBy(way, 6);
+        const bool lifted = ui::DragDropManager::Dragged<ShopItem>();
+        Look(product);
+        Hand.Up();
+        Settle();
+        return lifted;
+    };
+    OpenShopAt("product_contract_bronze");
+    EXPECT_TRUE(isLifted("product_contract_silver", {150, 30}));
+    EXPECT_FALSE(Popup());
+    EXPECT_FALSE(isLifted("product_training_gold", {150, 30}));
+    EXPECT_EQ(PopupTitle(), Loca::Get("purchase_error_balance_default_title"));
+    Confirm();
+    EXPECT_FALSE(Popup());
+    EXPECT_FALSE(isLifted("product_training_silver", {40, -120})) << "That scrolls.";
+    EXPECT_EQ(Balance(Default), 1000);
+}
+
 TEST_F(ShopScreens, TheWarehouseSellsOnceThatIsUnlockedAndThePurseWaitsForTheCoins)
 {
     constexpr const char* kScarf = "product_souvenir_scarf";
@@ -253,6 +315,11 @@ TEST_F(ShopScreens, AnOfferIsBoughtAndAnotherRunsOut)
     EXPECT_EQ(Count("product_booster_key"), 15);
     EXPECT_FALSE(Popup());
     EXPECT_TRUE(At("Offers/Offer").IsActiveSelf());
+    const engine::Animator& button = *At("Offers/Offer").Get<engine::Animator>();
+    EXPECT_EQ(button.CurrentState(), "Still");
+    Game.Arrange([](model::Club& club) { club.User->SpecialOffers.at(0)->IsNew = true; });
+    Wait(1.2);
+    EXPECT_EQ(button.CurrentState(), "ButtonScaleWiggle");
 
     Game.Clock.SetUnixSeconds(Game.Clock.UnixMilliseconds() / 1000 + 2 * 24 * 60 * 60);
     Game.Frames(30, 0.1);

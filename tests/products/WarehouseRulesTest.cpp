@@ -1,6 +1,7 @@
 #include "model/products/WarehouseRules.h"
 
 #include "model/economy/ShopChanges.h"
+#include "model/triggers/UnlockRules.h"
 #include "support/Clubs.h"
 
 namespace products {
@@ -29,7 +30,9 @@ TEST(Warehouse, UnitsJoinTheirOwnEntryWhateverIdIsSent)
     EXPECT_THROW(AddProduct(club, kScarf, 1, keys->Id), engine::Error);
     EXPECT_THROW(AddProduct(club, "product_forward_gold", 1, test::Footballer(club, 0).Id), engine::Error);
     EXPECT_THROW(AddProduct(club, kDrink, -1), engine::Error);
-    EXPECT_THROW(Repeat(club, {.Id = "product_drink_gold"}), engine::Error) << "The server makes up no ids.";
+    EXPECT_EQ(Repeat(club, {.Id = "product_drink_gold"}), PaymentFailure::Invalid)
+        << "The server makes up no ids.";
+    EXPECT_EQ(economy::BalanceOf(club, Currency::Default), 1000);
 }
 
 TEST(Warehouse, ASpecialProductTakesEffectOnceForEachUnit)
@@ -42,6 +45,11 @@ TEST(Warehouse, ASpecialProductTakesEffectOnceForEachUnit)
     EXPECT_TRUE(core::FindById(club.User->Players, "5a0b00000000000000ffffff"));
     EXPECT_TRUE(core::FindById(club.User->Players, "5a0b00000000000000000000"));
     EXPECT_EQ(club.User->Warehouse.size(), entries);
+
+    const size_t squad = club.User->Players.size();
+    EXPECT_THROW(AddProduct(club, "product_star_01", 2, "5a0b00000000000000fffffe"), engine::Error);
+    EXPECT_EQ(club.User->Players.size(), squad)
+        << "The second id is in use, so the first gets nobody either.";
 }
 
 TEST(Warehouse, RemovalGoesOnInTheNextEntryAndNeverBelowZero)
@@ -74,6 +82,24 @@ TEST(Shop, TheBuyLimitGrowsWithTheLevel)
     EXPECT_EQ(limits(), (std::vector{0, 2, 2, 3, 4, 4}));
     UnlockProduct(club, kScarf)->ExtendedBuyCount = 2;
     EXPECT_EQ(limits(), (std::vector{4, 4, 4, 5, 6, 6}));
+}
+
+TEST(Shop, ALimitIsExtendedForEverMoreGemsButNeverByNothing)
+{
+    model::Club club = test::NewClub();
+    const economy::ExtendBuyLimitCommand extend{.ProductId = kDrink};
+    economy::ChangeBalance(club, Currency::Premium, 15);
+    test::ExpectRefused(club, extend);
+
+    const auto drink = engine::MakeRef<VOProductTemplate>(VOProductTemplate{.Id = kDrink,
+        .ShopInfo = ProductShopInfo{.BuyLimitStart = 1, .BuyLimitIncreaseAmount = 2, .BuyLimitMax = 1}});
+    const auto templates = engine::MakeRef<model::Templates>(*club.Templates);
+    templates->Products = engine::MakeRef<GetProductsResponse>(GetProductsResponse{{drink}});
+    club.Templates = templates;
+    EXPECT_EQ(test::Make(club, extend).PricePayed.Text, "5");
+    EXPECT_EQ(test::Make(club, extend).PricePayed.Text, "15");
+    EXPECT_EQ(economy::GetRemainingBuyAmount(club, *drink), 5);
+    test::ExpectRefused(club, extend);
 }
 
 TEST(Shop, TheServerRefusesWhatTheShopDoesNotSell)
@@ -110,6 +136,8 @@ TEST(Shop, SellingPaysAtOnceAndFreesTheLimit)
 {
     model::Club club = test::NewClub();
     AddProduct(club, kScarf, 3)->BuyCount = 1;
+    test::ExpectRefused(club, economy::SellItemCommand{.Id = kScarf});
+    triggers::UnlockFeature(club, triggers::UnlockableFeature::SellItems);
     test::Make(club, economy::SellItemCommand{.Id = kScarf, .Amount = 2});
     EXPECT_EQ(economy::BalanceOf(club, Currency::Default), 1300);
     EXPECT_EQ(GetProduct(club, kScarf)->BuyCount, 0);
