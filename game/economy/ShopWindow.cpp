@@ -7,6 +7,7 @@
 #include "engine/canvas/Toggle.h"
 #include "model/products/WarehouseRules.h"
 #include "net/Changes.h"
+#include "products/ProductUtils.h"
 #include "products/ProductViews.h"
 #include "ui/Destinations.h"
 #include "ui/DragDropManager.h"
@@ -112,7 +113,16 @@ public:
     }
 
     std::any DragSource() const override { return _card->Product(); }
-    engine::Ref<engine::Sprite> Sprite() const override { return _picture->Sprite(); }
+
+    // The picture of a look needs two colours, which the cursor does not have.
+    engine::Ref<engine::Sprite> Sprite() const override
+    {
+        const ShopItem item = _card->Product();
+        if (!item->IsLook() || item->Categories.empty())
+            return _picture->Sprite();
+        return engine::Sprite::Load(
+            products::ProductUtils::GetProductCategoryImageName(item->Categories.back()));
+    }
 
     // What the club neither owns nor can pay stays where it is, and the player is told what he lacks.
     bool MayDrag() const override
