@@ -26,7 +26,8 @@ struct World {
             entity->SetRenderer(engine::MakeRef<SpriteRenderModule>());
             entity->Renderer()->Layer = LAYER_GAME_OBJECT;
             entity->Spatial = engine::MakeRef<SpatialModule>(*entity);
-            entity->Spatial->Init(float(i % 100 * 2), float(i / 100 * 2), CellSet(0, 0, 2, 2, 0, 1), 0);
+            entity->Spatial->Init(static_cast<float>(i % 100 * 2), static_cast<float>(i / 100 * 2),
+                CellSet(0, 0, 2, 2, 0, 1), 0);
             entity->AddModule(engine::MakeRef<SpatialStatePublisherModule>(Bus));
             Made.push_back(entity);
         }
@@ -35,15 +36,15 @@ struct World {
 
 void PerEntity(benchmark::State& state)
 {
-    state.counters["each"] = benchmark::Counter(
-        double(state.range(0)), benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
+    state.counters["each"] = benchmark::Counter(static_cast<double>(state.range(0)),
+        benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
 }
 
 void Add(benchmark::State& state)
 {
     for (auto _ : state) {
         state.PauseTiming();
-        auto world = std::make_unique<World>(int(state.range(0)));
+        auto world = std::make_unique<World>(static_cast<int>(state.range(0)));
         state.ResumeTiming();
         for (const auto& entity : world->Made)
             world->Manager->AddEntity(entity);
@@ -56,7 +57,7 @@ void Add(benchmark::State& state)
 
 void Move(benchmark::State& state)
 {
-    World world(int(state.range(0)));
+    World world(static_cast<int>(state.range(0)));
     world.Manager->AddEntities(world.Made, LAYER_GAME_OBJECT);
     float step = 1;
     for (auto _ : state) {
@@ -71,7 +72,7 @@ void Remove(benchmark::State& state)
 {
     for (auto _ : state) {
         state.PauseTiming();
-        World world(int(state.range(0)));
+        World world(static_cast<int>(state.range(0)));
         world.Manager->AddEntities(world.Made, LAYER_GAME_OBJECT);
         state.ResumeTiming();
         world.Manager->RemoveEntities(world.Manager->GetEntities());
@@ -81,7 +82,7 @@ void Remove(benchmark::State& state)
 
 void LookUp(benchmark::State& state)
 {
-    World world(int(state.range(0)));
+    World world(static_cast<int>(state.range(0)));
     world.Manager->AddEntities(world.Made, LAYER_GAME_OBJECT);
     const Cell cell = Cell::GetCell(101, 1, 0);
     const long before = allocations;

@@ -161,7 +161,7 @@ private:
     // Triggers run to a new place on the pitch, solid things are kicked.
     void SetGoing()
     {
-        for (std::size_t i = 0; i < _scene.Things.size(); ++i) {
+        for (size_t i = 0; i < _scene.Things.size(); ++i) {
             Thing& thing = _scene.Things[i];
             const float x = static_cast<float>(_random.Value()), y = static_cast<float>(_random.Value());
             const int body = static_cast<int>(i);

@@ -12,7 +12,7 @@ namespace {
 constexpr Fixed kOne = 1;
 
 // a[0] - a[1]·x + a[2]·x² - ...
-Fixed AlternatingSeries(Fixed x, std::initializer_list<std::int64_t> coefficients)
+Fixed AlternatingSeries(Fixed x, std::initializer_list<int64_t> coefficients)
 {
     Fixed sum;
     for (auto raw = std::rbegin(coefficients); raw != std::rend(coefficients); ++raw)
@@ -21,14 +21,13 @@ Fixed AlternatingSeries(Fixed x, std::initializer_list<std::int64_t> coefficient
 }
 
 // The angle is a part of a full turn, in units of 2^-64.
-FixedRotation FromTurns(std::uint64_t turns)
+FixedRotation FromTurns(uint64_t turns)
 {
     // Quarters are rounded, so that what is left lies within an eighth of a turn of zero.
-    const std::uint64_t quarters = (turns + (std::uint64_t{1} << 61)) >> 62;
-    const auto rest = static_cast<std::int64_t>(turns - (quarters << 62));
-    constexpr std::int64_t kFullTurn = 26986075409; // 2 pi
-    const Fixed angle =
-        Fixed::FromRaw(static_cast<std::int64_t>(static_cast<__int128>(rest) * kFullTurn >> 64));
+    const uint64_t quarters = (turns + (uint64_t{1} << 61)) >> 62;
+    const auto rest = static_cast<int64_t>(turns - (quarters << 62));
+    constexpr int64_t kFullTurn = 26986075409; // 2 pi
+    const Fixed angle = Fixed::FromRaw(static_cast<int64_t>(static_cast<__int128>(rest) * kFullTurn >> 64));
     const Fixed square = angle * angle;
     const Fixed sin = angle * AlternatingSeries(square, {kOne.Raw, 715827883, 35791394, 852176, 11836, 108});
     const Fixed cos = AlternatingSeries(square, {kOne.Raw, 2147483648, 178956971, 5965232, 106522, 1184});
@@ -70,33 +69,32 @@ Fixed ArcTangent(Fixed y, Fixed x, Fixed quarterTurn, Fixed radian)
 
 Fixed FromRoot(unsigned __int128 square)
 {
-    constexpr std::uint64_t kLargest = std::numeric_limits<std::int64_t>::max();
-    return Fixed::FromRaw(static_cast<std::int64_t>(std::min(SquareRoot(square), kLargest)));
+    constexpr uint64_t kLargest = std::numeric_limits<int64_t>::max();
+    return Fixed::FromRaw(static_cast<int64_t>(std::min(SquareRoot(square), kLargest)));
 }
 
 }
 
-std::uint64_t SquareRoot(unsigned __int128 value)
+uint64_t SquareRoot(unsigned __int128 value)
 {
     if (value == 0)
         return 0;
-    const auto high = static_cast<std::uint64_t>(value >> 64);
-    const int zeros =
-        high ? std::countl_zero(high) : 64 + std::countl_zero(static_cast<std::uint64_t>(value));
+    const auto high = static_cast<uint64_t>(value >> 64);
+    const int zeros = high ? std::countl_zero(high) : 64 + std::countl_zero(static_cast<uint64_t>(value));
     const int shift = zeros & ~1;
     const unsigned __int128 scaled = value << shift;
-    const auto top = static_cast<std::uint64_t>(scaled >> 64);
+    const auto top = static_cast<uint64_t>(scaled >> 64);
     // Each line doubles the digits that are right.
-    std::uint64_t root = 1 + (top >> 62);
+    uint64_t root = 1 + (top >> 62);
     root = (root << 1) + (top >> 59) / root;
     root = (root << 3) + (top >> 53) / root;
     root = (root << 7) + (top >> 41) / root;
     root = (root << 15) + (top >> 17) / root;
     unsigned __int128 result = (static_cast<unsigned __int128>(root) << 31) + (scaled >> 33) / root;
-    result = std::min<unsigned __int128>(result, std::numeric_limits<std::uint64_t>::max());
+    result = std::min<unsigned __int128>(result, std::numeric_limits<uint64_t>::max());
     if (result * result > scaled)
         --result;
-    return static_cast<std::uint64_t>(result) >> (shift / 2);
+    return static_cast<uint64_t>(result) >> (shift / 2);
 }
 
 Fixed Sqrt(Fixed value) { return value > 0 ? FromRoot(static_cast<unsigned __int128>(value.Raw) << 32) : 0; }
@@ -141,13 +139,13 @@ Fixed AngleBetween(FixedVector2 a, FixedVector2 b)
 
 FixedRotation FixedRotation::FromRadians(Fixed angle)
 {
-    constexpr std::int64_t kTurnsInARadian = 2935890503282001226; // in units of 2^-64
-    return FromTurns(static_cast<std::uint64_t>(static_cast<__int128>(angle.Raw) * kTurnsInARadian >> 32));
+    constexpr int64_t kTurnsInARadian = 2935890503282001226; // in units of 2^-64
+    return FromTurns(static_cast<uint64_t>(static_cast<__int128>(angle.Raw) * kTurnsInARadian >> 32));
 }
 
 FixedRotation FixedRotation::FromDegrees(Fixed angle)
 {
-    return FromTurns(static_cast<std::uint64_t>(static_cast<__int128>(angle.Raw) * kOne.Raw / 360));
+    return FromTurns(static_cast<uint64_t>(static_cast<__int128>(angle.Raw) * kOne.Raw / 360));
 }
 
 }

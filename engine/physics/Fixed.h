@@ -11,7 +11,7 @@ namespace engine {
 // A number of the match: 64 bits, 32 of them fraction, the same on every machine. What leaves the range stops
 // at its end, and so does a division by zero.
 struct Fixed {
-    std::int64_t Raw = 0;
+    int64_t Raw = 0;
 
     constexpr Fixed() = default;
 
@@ -27,7 +27,7 @@ struct Fixed {
     {
     }
 
-    static constexpr Fixed FromRaw(std::int64_t raw)
+    static constexpr Fixed FromRaw(int64_t raw)
     {
         Fixed result;
         result.Raw = raw;
@@ -38,19 +38,19 @@ struct Fixed {
     constexpr explicit operator float() const { return static_cast<float>(static_cast<double>(*this)); }
 
     // Towards minus infinity.
-    constexpr std::int64_t Floor() const { return Raw >> 32; }
+    constexpr int64_t Floor() const { return Raw >> 32; }
 
     friend constexpr auto operator<=>(const Fixed&, const Fixed&) = default;
 
     friend constexpr Fixed operator+(Fixed a, Fixed b)
     {
-        std::int64_t sum = 0;
+        int64_t sum = 0;
         return FromRaw(__builtin_add_overflow(a.Raw, b.Raw, &sum) ? End(a.Raw) : sum);
     }
 
     friend constexpr Fixed operator-(Fixed a, Fixed b)
     {
-        std::int64_t difference = 0;
+        int64_t difference = 0;
         return FromRaw(__builtin_sub_overflow(a.Raw, b.Raw, &difference) ? End(~b.Raw) : difference);
     }
 
@@ -76,24 +76,24 @@ struct Fixed {
     static const Fixed Pi, DegreesToRadians, RadiansToDegrees;
 
 private:
-    static constexpr std::int64_t kOne = std::int64_t{1} << 32;
+    static constexpr int64_t kOne = int64_t{1} << 32;
 
-    static constexpr std::int64_t End(std::int64_t sign)
+    static constexpr int64_t End(int64_t sign)
     {
-        return sign < 0 ? std::numeric_limits<std::int64_t>::min() : std::numeric_limits<std::int64_t>::max();
+        return sign < 0 ? std::numeric_limits<int64_t>::min() : std::numeric_limits<int64_t>::max();
     }
 
-    static constexpr std::int64_t Saturate(__int128 value)
+    static constexpr int64_t Saturate(__int128 value)
     {
-        const auto narrow = static_cast<std::int64_t>(value);
+        const auto narrow = static_cast<int64_t>(value);
         return narrow == value ? narrow : End(value < 0 ? -1 : 1);
     }
 
-    static constexpr std::int64_t FromScaled(double scaled)
+    static constexpr int64_t FromScaled(double scaled)
     {
         constexpr double kEnd = 9223372036854775808.0;
         if (scaled >= -kEnd && scaled < kEnd)
-            return static_cast<std::int64_t>(scaled);
+            return static_cast<int64_t>(scaled);
         return scaled == scaled ? End(scaled < 0 ? -1 : 1) : 0;
     }
 };
@@ -118,6 +118,6 @@ Fixed Acos(Fixed cosine); // beyond -1 and 1: as at the end
 Fixed Sqrt(Fixed value); // 0 for what has none
 
 // The whole part of the root.
-std::uint64_t SquareRoot(unsigned __int128 value);
+uint64_t SquareRoot(unsigned __int128 value);
 
 }

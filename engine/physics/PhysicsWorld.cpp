@@ -7,21 +7,21 @@ namespace {
 
 class Hasher {
 public:
-    void Add(std::uint64_t bits)
+    void Add(uint64_t bits)
     {
         _hash = (_hash ^ bits) * 0x9E3779B97F4A7C15;
         _hash ^= _hash >> 32;
     }
-    void Add(Fixed number) { Add(static_cast<std::uint64_t>(number.Raw)); }
+    void Add(Fixed number) { Add(static_cast<uint64_t>(number.Raw)); }
     void Add(FixedVector2 vector)
     {
         Add(vector.X);
         Add(vector.Y);
     }
-    std::uint64_t Hash() const { return _hash; }
+    uint64_t Hash() const { return _hash; }
 
 private:
-    std::uint64_t _hash = 0;
+    uint64_t _hash = 0;
 };
 
 }
@@ -39,8 +39,8 @@ PhysicsWorld::PhysicsWorld(
     _meets.resize(_configuration.Layers.size());
     for (const auto& [layer, others] : configuration.Layers)
         for (const std::string& other : others) {
-            _meets[LayerOf(layer)] |= std::uint64_t{1} << LayerOf(other);
-            _meets[LayerOf(other)] |= std::uint64_t{1} << LayerOf(layer);
+            _meets[LayerOf(layer)] |= uint64_t{1} << LayerOf(other);
+            _meets[LayerOf(other)] |= uint64_t{1} << LayerOf(layer);
         }
 }
 
@@ -123,12 +123,12 @@ const PhysicsWorld::Body& PhysicsWorld::At(int key) const
     return *body;
 }
 
-std::uint32_t PhysicsWorld::LayerOf(const std::string& name) const
+uint32_t PhysicsWorld::LayerOf(const std::string& name) const
 {
     const auto layer = _configuration.Layers.find(name);
     if (layer == _configuration.Layers.end())
         throw ArgumentError("there is no layer " + name);
-    return static_cast<std::uint32_t>(std::distance(_configuration.Layers.begin(), layer));
+    return static_cast<uint32_t>(std::distance(_configuration.Layers.begin(), layer));
 }
 
 PlacedShape PhysicsWorld::Placed(const Body& body) const
@@ -298,13 +298,13 @@ void PhysicsWorld::Restore(const State& state)
     _told = _contacts.size();
 }
 
-std::uint64_t PhysicsWorld::Hash() const
+uint64_t PhysicsWorld::Hash() const
 {
     Hasher hasher;
     for (const Body& body : _state._bodies) {
-        hasher.Add(static_cast<std::uint64_t>(body.Key));
+        hasher.Add(static_cast<uint64_t>(body.Key));
         hasher.Add(body.Layer << 2 | body.IsAwake << 1 | body.IsDisabled);
-        hasher.Add(static_cast<std::uint64_t>(body.SlowSteps));
+        hasher.Add(static_cast<uint64_t>(body.SlowSteps));
         hasher.Add(body.Outline.HalfSize);
         hasher.Add(body.Position);
         hasher.Add(body.Degrees);
@@ -313,8 +313,7 @@ std::uint64_t PhysicsWorld::Hash() const
         hasher.Add(body.Force);
     }
     for (const Touch& touch : _state._touches) {
-        hasher.Add(
-            static_cast<std::uint64_t>(touch.Bodies[0]) << 32 | static_cast<std::uint32_t>(touch.Bodies[1]));
+        hasher.Add(static_cast<uint64_t>(touch.Bodies[0]) << 32 | static_cast<uint32_t>(touch.Bodies[1]));
         hasher.Add(touch.IsOver);
     }
     return hasher.Hash();

@@ -72,7 +72,7 @@ class PhysicsWorld {
         int Key;
         int Parent, Root; // places in the list of bodies; a body without parent is its own root
         int Tag;
-        std::uint32_t Layer;
+        uint32_t Layer;
         int SlowSteps = 0;
         Shape Outline;
         bool IsTrigger, IsAwake = true, IsDisabled = false;
@@ -138,14 +138,14 @@ public:
 
     State Save() const { return _state; }
     void Restore(const State& state); // one that this world saved
-    std::uint64_t Hash() const;
+    uint64_t Hash() const;
 
     void Draw(const std::function<void(const BodyOutline&)>& draw) const;
 
 private:
     // An upright rectangle, for finding neighbours.
     struct Bounds {
-        std::int64_t Left, Right, Bottom, Top;
+        int64_t Left, Right, Bottom, Top;
 
         bool Touches(const Bounds& other) const
         {
@@ -163,7 +163,7 @@ private:
     // A root together with all that it carries.
     struct Neighbour {
         PhysicsWorld::Bounds Bounds;
-        std::uint64_t Layers, Meets; // a bit for each layer that a part lies on, and for each that one meets
+        uint64_t Layers, Meets; // a bit for each layer that a part lies on, and for each that one meets
         int Root;
     };
 
@@ -173,7 +173,7 @@ private:
     const Body& RootOf(int key) const { return _state._bodies[At(key).Root]; }
     Body& RootOf(int key) { return _state._bodies[At(key).Root]; }
     PlacedShape Placed(const Body& body) const;
-    std::uint32_t LayerOf(const std::string& name) const;
+    uint32_t LayerOf(const std::string& name) const;
     bool MayMeet(const Body& a, const Body& b) const;
     void EndBrokenTouches(const Body& moved);
     void ShiftPlaces(int from, int by);
@@ -191,7 +191,7 @@ private:
 
     PhysicsConfiguration _configuration;
     std::function<void(const Contact&)> _listener;
-    std::vector<std::uint64_t> _meets; // a bit for each layer
+    std::vector<uint64_t> _meets; // a bit for each layer
     std::vector<std::string> _tags;
     State _state;
 
@@ -202,7 +202,7 @@ private:
     std::vector<std::array<int, 2>> _pairs;
     std::vector<Touch> _found;
     std::vector<Contact> _contacts;
-    std::size_t _told = 0;
+    size_t _told = 0;
 };
 
 }

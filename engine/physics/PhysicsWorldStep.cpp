@@ -84,7 +84,7 @@ void PhysicsWorld::PlaceBodies()
             const Bounds& all = i == neighbour.Root ? own : neighbour.Bounds;
             neighbour.Bounds = {std::min(all.Left, own.Left), std::max(all.Right, own.Right),
                 std::min(all.Bottom, own.Bottom), std::max(all.Top, own.Top)};
-            neighbour.Layers |= std::uint64_t{1} << bodies[i].Layer;
+            neighbour.Layers |= uint64_t{1} << bodies[i].Layer;
             neighbour.Meets |= _meets[bodies[i].Layer];
         }
     }
@@ -94,9 +94,8 @@ void PhysicsWorld::PlaceBodies()
 void PhysicsWorld::FindNeighbours()
 {
     // Few change places in a step.
-    for (std::size_t i = 1; i < _neighbours.size(); ++i) {
-        for (std::size_t at = i; at > 0 && _neighbours[at - 1].Bounds.Left > _neighbours[at].Bounds.Left;
-             --at)
+    for (size_t i = 1; i < _neighbours.size(); ++i) {
+        for (size_t at = i; at > 0 && _neighbours[at - 1].Bounds.Left > _neighbours[at].Bounds.Left; --at)
             std::swap(_neighbours[at - 1], _neighbours[at]);
     }
     _pairs.clear();

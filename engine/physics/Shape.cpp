@@ -66,7 +66,7 @@ std::optional<Fixed> CastRayAtCircle(FixedVector2 center, FixedVector2 direction
     const Fixed aside = Cross(direction, center);
     if (Abs(aside) >= radius)
         return {};
-    const auto halfChord = static_cast<std::int64_t>(SquareRoot(ExactSquare(radius) - ExactSquare(aside)));
+    const auto halfChord = static_cast<int64_t>(SquareRoot(ExactSquare(radius) - ExactSquare(aside)));
     const Fixed distance = Dot(direction, center) - Fixed::FromRaw(halfChord);
     if (distance < 0 || distance > length)
         return {};

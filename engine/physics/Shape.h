@@ -6,7 +6,7 @@
 
 namespace engine {
 
-enum class ShapeKind : std::uint8_t {
+enum class ShapeKind : uint8_t {
     None,
     Circle,
     Box,

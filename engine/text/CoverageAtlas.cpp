@@ -78,7 +78,8 @@ CoverageAtlas::Place CoverageAtlas::Glyph(FaceId face, uint32_t index, float pix
 
 CoverageAtlas::Place CoverageAtlas::Disc(int radius, int ring, int soft)
 {
-    const uint64_t key = uint64_t{1} << 63 | uint64_t(radius) << 40 | uint64_t(ring) << 20 | uint64_t(soft);
+    const uint64_t key = uint64_t{1} << 63 | static_cast<uint64_t>(radius) << 40
+        | static_cast<uint64_t>(ring) << 20 | static_cast<uint64_t>(soft);
     const auto known = _places.find(key);
     if (known != _places.end())
         return known->second;

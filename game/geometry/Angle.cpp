@@ -25,7 +25,10 @@ bool IsEnclosedRad(float angle, float min, float max)
     return angle + PI > min + PI && angle + PI < max + PI;
 }
 
-float PolarAngleRadian(Vector2D a) { return float(std::atan2(double(a.Y), double(a.X))); }
+float PolarAngleRadian(Vector2D a)
+{
+    return static_cast<float>(std::atan2(static_cast<double>(a.Y), static_cast<double>(a.X)));
+}
 
 float PolarAngleDegree(Vector2D a) { return PolarAngleRadian(a) * Rad2Deg; }
 

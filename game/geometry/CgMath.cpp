@@ -24,7 +24,7 @@ Vector2D Min(Vector2D a, Vector2D b) { return a < b ? a : b; }
 
 Vector2D Max(Vector2D a, Vector2D b) { return a > b ? a : b; }
 
-Vector2D Sign(Vector2D v) { return {float(Sign(v.X)), float(Sign(v.Y))}; }
+Vector2D Sign(Vector2D v) { return {static_cast<float>(Sign(v.X)), static_cast<float>(Sign(v.Y))}; }
 
 Vector2D Round(Vector2D v) { return v.Rounded(); }
 

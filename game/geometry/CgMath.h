@@ -34,7 +34,7 @@ int Sign(T v)
 {
     if (v != v)
         throw engine::ArgumentError("NaN has no sign");
-    return int(v > 0) - int(v < 0);
+    return static_cast<int>(v > 0) - static_cast<int>(v < 0);
 }
 
 template <std::floating_point T>
@@ -151,7 +151,7 @@ float Average(const Values& values)
     double sum = 0;
     for (const float value : values)
         sum += value;
-    return float(sum / double(std::ranges::distance(values)));
+    return static_cast<float>(sum / static_cast<double>(std::ranges::distance(values)));
 }
 
 // The sign that all values share, else 0.

@@ -23,7 +23,7 @@ Side LineSegment2D::GetSide(Vector2D pt) const { return Side(CgMath::Sign(StartT
 bool LineSegment2D::IsIntersecting(const LineSegment2D& other) const
 {
     const auto separates = [](const LineSegment2D& line, const LineSegment2D& ends) {
-        return int(line.GetSide(ends.Start)) * int(line.GetSide(ends.End)) == -1;
+        return static_cast<int>(line.GetSide(ends.Start)) * static_cast<int>(line.GetSide(ends.End)) == -1;
     };
     return separates(*this, other) && separates(other, *this);
 }
@@ -51,15 +51,15 @@ Relation LineSegment2D::GetRelation(const LineSegment2D& other, float tolerance)
     const auto inside = [&](float ratio) { return tolerance < ratio && ratio < 1 + tolerance; };
     int flags = 0;
     if (std::abs(here) < tolerance && within(there))
-        flags |= int(Relation::StartConnects);
+        flags |= static_cast<int>(Relation::StartConnects);
     if (std::abs(here - 1) < tolerance && within(there))
-        flags |= int(Relation::EndConnects);
+        flags |= static_cast<int>(Relation::EndConnects);
     if (std::abs(there) < tolerance && within(here))
-        flags |= int(Relation::OtherStartConnects);
+        flags |= static_cast<int>(Relation::OtherStartConnects);
     if (std::abs(there - 1) < tolerance && within(here))
-        flags |= int(Relation::OtherEndConnects);
+        flags |= static_cast<int>(Relation::OtherEndConnects);
     if (inside(here) && inside(there))
-        flags |= int(Relation::Intersection);
+        flags |= static_cast<int>(Relation::Intersection);
     return Relation(flags);
 }
 

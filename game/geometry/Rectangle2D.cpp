@@ -14,7 +14,8 @@ using CgMath::Max;
 using CgMath::Min;
 
 Rectangle2D::Rectangle2D(const world::Rectangle2D& cells)
-    : Rectangle2D(float(cells.X), float(cells.Y), float(cells.Width), float(cells.Height))
+    : Rectangle2D(static_cast<float>(cells.X), static_cast<float>(cells.Y), static_cast<float>(cells.Width),
+        static_cast<float>(cells.Height))
 {
 }
 
@@ -237,7 +238,7 @@ int Rectangle2D::GetHashCode() const
     unsigned hash = 17;
     for (const float field : {X, Y, Width, Height})
         hash = hash * 23 + std::bit_cast<unsigned>(field);
-    return int(hash);
+    return static_cast<int>(hash);
 }
 
 std::string Rectangle2D::ToString() const

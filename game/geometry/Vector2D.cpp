@@ -12,7 +12,8 @@ namespace geometry {
 
 Vector2D Vector2D::FromPolarRadian(float length, float angle)
 {
-    return {float(std::cos(double(angle))) * length, float(std::sin(double(angle))) * length};
+    return {static_cast<float>(std::cos(static_cast<double>(angle))) * length,
+        static_cast<float>(std::sin(static_cast<double>(angle))) * length};
 }
 
 Vector2D Vector2D::FromInterpolation(Vector2D from, Vector2D to, float ratio)
@@ -33,7 +34,10 @@ Vector2D Vector2D::DominantAxis() const
     return std::abs(X) > std::abs(Y) ? Vector2D{X, 0} : Vector2D{0, Y};
 }
 
-float Vector2D::PolarAngleRadian() const { return float(std::atan2(double(Y), double(X)) + M_PI); }
+float Vector2D::PolarAngleRadian() const
+{
+    return static_cast<float>(std::atan2(static_cast<double>(Y), static_cast<double>(X)) + M_PI);
+}
 
 float Vector2D::PolarAngleDegree() const { return PolarAngleRadian() * Angle::Rad2Deg; }
 
@@ -74,9 +78,9 @@ Vector2D Vector2D::Rounded() const { return {std::nearbyint(X), std::nearbyint(Y
 
 Vector2D Vector2D::RotatedRadian(float angle) const
 {
-    const double c = std::cos(double(angle));
-    const double s = std::sin(double(angle));
-    return {float(X * c - Y * s), float(X * s + Y * c)};
+    const double c = std::cos(static_cast<double>(angle));
+    const double s = std::sin(static_cast<double>(angle));
+    return {static_cast<float>(X * c - Y * s), static_cast<float>(X * s + Y * c)};
 }
 
 Vector2D Vector2D::RotatedDegree(float degrees) const { return RotatedRadian(degrees * Angle::Deg2Rad); }
@@ -90,8 +94,8 @@ int Vector2D::CompareTo(Vector2D other) const
     const float a = LengthSquared();
     const float b = other.LengthSquared();
     if (a != a || b != b)
-        return int(b != b) - int(a != a);
-    return int(a > b) - int(a < b);
+        return static_cast<int>(b != b) - static_cast<int>(a != a);
+    return static_cast<int>(a > b) - static_cast<int>(a < b);
 }
 
 int Vector2D::GetHashCode() const { return engine::ToInt32(X) ^ engine::ToInt32(Y); }

@@ -103,7 +103,7 @@ struct Point2D {
     int Y = 0;
 
     bool operator==(const Point2D&) const = default;
-    operator Vector2D() const { return {float(X), float(Y)}; }
+    operator Vector2D() const { return {static_cast<float>(X), static_cast<float>(Y)}; }
     int Hash() const { return X ^ (Y << 16); }
 };
 

@@ -7,14 +7,6 @@ SpriteDefinition Describe(const std::string& name)
 {
     if (name.starts_with("grounds"))
         return {{}, MeshType::GroundTile};
-    if (name == "enclosures.enc_gras_outer_corner_s")
-        return {{}, MeshType::RenderBox, 2, 1, 2, 0, 0.2f};
-    if (name == "enclosures.enc_gras_outer_corner_w")
-        return {{}, MeshType::RenderBox, 2, 1, 2, 0.4f, 0};
-    if (name == "enclosures.enc_gras_edge_nw" || name == "enclosures.enc_gras_edge_se")
-        return {{}, MeshType::RenderBox, 0.1f, 1, 4};
-    if (name.starts_with("enclosures"))
-        return {{}, MeshType::RenderBox, 2, 1, 2};
     return {};
 }
 

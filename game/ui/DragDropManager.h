@@ -19,8 +19,7 @@ class DragDropControle;
 class DragDropInputMode;
 
 // Names the cursor's prefab in content/Prefabs/UI/DragIcons.
-NAMED_ENUM(DragCursorType, Default, AnimalFeed, AnimalPlay, CleanEnclosure, WaterPlant, CleanGarbage,
-    CatchAnimals, Balloon, Player)
+NAMED_ENUM(DragCursorType, Default, Player)
 
 struct BeginDragMessage : core::MessageBase { };
 struct EndDragMessage : core::MessageBase { }; // It comes once for each drag, however that ends.

@@ -32,7 +32,7 @@ public:
 
     void fill(const T& content) { std::ranges::fill(_array, content); }
     void replace(const T& before, const T& after) { std::ranges::replace(_array, T(before), T(after)); }
-    void clear() { _array.assign(size_t(_sizeX) * size_t(_sizeY), T()); }
+    void clear() { _array.assign(static_cast<size_t>(_sizeX) * static_cast<size_t>(_sizeY), T()); }
 
     // Another window on the grid, with this array's elements wherever the two overlap.
     Array2D clipped(int x, int y, int width, int height) const
@@ -65,7 +65,7 @@ private:
     {
         if (!Holds(x, y))
             throw engine::OutOfRange("a position outside the array");
-        return size_t(x) + size_t(y) * size_t(_sizeX);
+        return static_cast<size_t>(x) + static_cast<size_t>(y) * static_cast<size_t>(_sizeX);
     }
 
     int _offsetX;

@@ -32,8 +32,8 @@ Cell Cell::RotatedAround(float centerX, float centerY, double rad) const
 {
     const double s = std::nearbyint(std::sin(rad));
     const double c = std::nearbyint(std::cos(rad));
-    const double dx = X() - double(centerX);
-    const double dy = Y() - double(centerY);
+    const double dx = X() - static_cast<double>(centerX);
+    const double dy = Y() - static_cast<double>(centerY);
     return GetCell(
         engine::ToInt32(centerX + c * dx + s * dy), engine::ToInt32(centerY - s * dx + c * dy), Z());
 }
@@ -68,7 +68,7 @@ bool Form<world::Cell>::Read(const JsonValue& json, world::Cell& cell)
         if (value.GetKind() != JsonValue::Kind::Integer || value.AsInteger() < INT32_MIN
             || value.AsInteger() > world::kLast)
             return false;
-        place[i] = int(value.AsInteger());
+        place[i] = static_cast<int>(value.AsInteger());
     }
     cell = world::Cell::GetCell(place[0], place[1], place[2]);
     return true;

@@ -55,8 +55,10 @@ template <>
 struct std::hash<world::Cell> {
     size_t operator()(world::Cell cell) const
     {
-        return (size_t(uint32_t(cell.X())) * 0x9E3779B1u + uint32_t(cell.Y())) * 0x9E3779B1u
-            + uint32_t(cell.Z());
+        return (static_cast<size_t>(static_cast<uint32_t>(cell.X())) * 0x9E3779B1u
+                   + static_cast<uint32_t>(cell.Y()))
+            * 0x9E3779B1u
+            + static_cast<uint32_t>(cell.Z());
     }
 };
 

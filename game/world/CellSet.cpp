@@ -23,7 +23,7 @@ void Put(std::string& bytes, int value, size_t size, int min, int max)
     if (value < min || value > max)
         throw engine::OutOfRange("a cell set does not fit its stored form");
     for (size_t i = 0; i < size; ++i)
-        bytes += char(value >> (8 * i));
+        bytes += static_cast<char>(value >> (8 * i));
 }
 
 std::string_view Take(std::string_view& bytes, size_t size)
@@ -37,7 +37,7 @@ std::string_view Take(std::string_view& bytes, size_t size)
 
 int Int16At(std::string_view bytes, size_t at)
 {
-    return int16_t(uint8_t(bytes[at]) | uint8_t(bytes[at + 1]) << 8);
+    return static_cast<int16_t>(static_cast<uint8_t>(bytes[at]) | static_cast<uint8_t>(bytes[at + 1]) << 8);
 }
 
 }
@@ -178,8 +178,8 @@ void CellSet::CalcBarycenter(float& x, float& y) const
         x += cell.X() + 0.5f;
         y += cell.Y() + 0.5f;
     }
-    x /= float(_cells.size());
-    y /= float(_cells.size());
+    x /= static_cast<float>(_cells.size());
+    y /= static_cast<float>(_cells.size());
 }
 
 CellSet CellSet::GetBorderingCells(bool includeDepthBorders) const
@@ -284,7 +284,8 @@ void CellSet::Deserialize(std::string_view& bytes)
 {
     std::string_view rest = bytes;
     const std::string_view head = Take(rest, 4);
-    const size_t count = uint16_t(Int16At(head, 0)) | size_t(uint16_t(Int16At(head, 2))) << 16;
+    const size_t count = static_cast<uint16_t>(Int16At(head, 0))
+        | static_cast<size_t>(static_cast<uint16_t>(Int16At(head, 2))) << 16;
     const std::string_view cells = Take(rest, count * 6);
     Clear();
     for (size_t at = 0; at < cells.size(); at += 6)
@@ -296,7 +297,7 @@ void CellSet::SerializeCompact(std::string& bytes) const
 {
     const std::vector<Rectangle2D> boxes = GetLargestRectangles();
     std::string form;
-    Put(form, int(boxes.size()), 1, 0, UINT8_MAX);
+    Put(form, static_cast<int>(boxes.size()), 1, 0, UINT8_MAX);
     for (const Rectangle2D& box : boxes) {
         for (const int corner : {box.X, box.Y, box.Z})
             Put(form, corner, 1, INT8_MIN, INT8_MAX);
@@ -309,12 +310,12 @@ void CellSet::SerializeCompact(std::string& bytes) const
 void CellSet::DeserializeCompact(std::string_view& bytes)
 {
     std::string_view rest = bytes;
-    const size_t count = uint8_t(Take(rest, 1)[0]);
+    const size_t count = static_cast<uint8_t>(Take(rest, 1)[0]);
     const std::string_view boxes = Take(rest, count * 6);
     Clear();
     for (size_t at = 0; at < boxes.size(); at += 6) {
-        const auto corner = [&](size_t i) { return int(int8_t(boxes[at + i])); };
-        const auto extent = [&](size_t i) { return int(uint8_t(boxes[at + i])); };
+        const auto corner = [&](size_t i) { return static_cast<int>(static_cast<int8_t>(boxes[at + i])); };
+        const auto extent = [&](size_t i) { return static_cast<int>(static_cast<uint8_t>(boxes[at + i])); };
         Add(corner(0), corner(1), extent(3), extent(4), corner(2), extent(5));
     }
     bytes = rest;

@@ -27,7 +27,7 @@ public:
 
     auto begin() const { return _cells.begin(); }
     auto end() const { return _cells.end(); }
-    int Count() const { return int(_cells.size()); }
+    int Count() const { return static_cast<int>(_cells.size()); }
     bool operator==(const CellSet& other) const; // the same cells in any order
     const Rectangle2D& Bounds() const; // all zeros for an empty set
 
@@ -69,7 +69,11 @@ public:
     Cell GetNextCellInBorderDirection(Cell borderCell) const;
     // The earlier one when two are as close; none for an empty set.
     Cell GetClosest(float x, float y, float z) const;
-    Cell GetClosest(Cell vec) const { return GetClosest(float(vec.X()), float(vec.Y()), float(vec.Z())); }
+    Cell GetClosest(Cell vec) const
+    {
+        return GetClosest(
+            static_cast<float>(vec.X()), static_cast<float>(vec.Y()), static_cast<float>(vec.Z()));
+    }
 
     // Cuts the set into boxes, each grown from the earliest cell that is left.
     std::vector<Rectangle2D> GetLargestRectangles() const;

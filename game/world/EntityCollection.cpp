@@ -9,7 +9,10 @@ namespace {
 
 const Entities kNone;
 
-uint64_t PlaceKey(int x, int y) { return uint64_t(uint32_t(x)) << 32 | uint32_t(y); }
+uint64_t PlaceKey(int x, int y)
+{
+    return static_cast<uint64_t>(static_cast<uint32_t>(x)) << 32 | static_cast<uint32_t>(y);
+}
 
 // An entity is listed once, and those that go first mostly came first.
 void Drop(Entities& entities, const engine::Handle<GameEntity>& entity)

@@ -23,7 +23,7 @@ public:
         return item && _filings.contains(item->GetInstanceId());
     }
     void Clear();
-    int Count() const { return int(_entities.size()); }
+    int Count() const { return static_cast<int>(_entities.size()); }
 
     // Live lists, as in IEntityManager.
     const Entities& All() const { return _entities; }

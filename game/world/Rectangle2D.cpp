@@ -50,8 +50,8 @@ void Rectangle2D::RotateAround90(Point2D pivot, double degrees)
 {
     if (std::fmod(degrees, 90) != 0) // NaN too
         throw engine::Error(fmt::format("degrees must be a numerous of 90° but it is {}", degrees));
-    const int s = int(std::nearbyint(std::sin(degrees * M_PI / 180)));
-    const int c = int(std::nearbyint(std::cos(degrees * M_PI / 180)));
+    const int s = static_cast<int>(std::nearbyint(std::sin(degrees * M_PI / 180)));
+    const int c = static_cast<int>(std::nearbyint(std::cos(degrees * M_PI / 180)));
     const auto turned = [&](int x, int y) {
         const Point2D d = Point2D{x, y} - pivot;
         return Point2D{pivot.X + c * d.X - s * d.Y, pivot.Y + s * d.X + c * d.Y};

@@ -86,7 +86,10 @@ void SpatialModule::SetRotation(float degrees)
         RaiseRotated(std::exchange(_globalOccupiedCells, Turned()), _rotation - old);
 }
 
-void SpatialModule::MoveTo(world::Cell cell) { MoveTo(float(cell.X()), float(cell.Y()), float(cell.Z())); }
+void SpatialModule::MoveTo(world::Cell cell)
+{
+    MoveTo(static_cast<float>(cell.X()), static_cast<float>(cell.Y()), static_cast<float>(cell.Z()));
+}
 
 void SpatialModule::MoveTo(float x, float y, float z)
 {

@@ -11,9 +11,9 @@ class AnchoredModule : public ISpatialModule {
 public:
     world::Cell Cell() const final { return _cell; }
     int StateRevision() const final { return _stateRevision; }
-    float X() const final { return float(_cell.X()) + _localOffset.x; }
-    float Y() const final { return float(_cell.Y()) + _localOffset.y; }
-    float Z() const final { return float(_cell.Z()) + _localOffset.z; }
+    float X() const final { return static_cast<float>(_cell.X()) + _localOffset.x; }
+    float Y() const final { return static_cast<float>(_cell.Y()) + _localOffset.y; }
+    float Z() const final { return static_cast<float>(_cell.Z()) + _localOffset.z; }
     float Rotation() const final { return _rotation; }
 
 protected:

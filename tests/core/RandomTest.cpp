@@ -3,6 +3,7 @@
 #include "app/UserMessages.h"
 #include "core/GameConstants.h"
 #include "core/TotallyRandomNumbers.h"
+#include "support/Container.h"
 #include "support/Services.h"
 
 #include <gtest/gtest.h>
@@ -46,11 +47,9 @@ struct Constants : IGameConstants {
 
 TEST(TotallyRandomNumbers, AreSeededByEachUserRecord)
 {
-    ServiceManager services;
-    ServiceLocator::SetInstance(services);
+    test::Container services;
     Constants constants;
     services.RegisterInstance<IGameConstants>(constants);
-    services.RegisterSingleton(MakeMessageBus);
     services.RegisterSingleton(MakeTotallyRandomNumbers);
     test::Start(*services.GetService<TotallyRandomNumbers>());
     const auto user = engine::MakeRef<app::GetUserResponse>();

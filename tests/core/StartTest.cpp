@@ -2,6 +2,7 @@
 #include "core/InitializableService.h"
 #include "core/Logger.h"
 #include "core/Updater.h"
+#include "support/Container.h"
 #include "support/Program.h"
 
 #include <gtest/gtest.h>
@@ -76,10 +77,8 @@ struct StartTest : testing::Test {
         : activation(ActivateRoles(services, config))
     {
         trace.clear();
-        ServiceLocator::SetInstance(services);
         services.RegisterSingleton(MakeApplicationInitializer);
         services.RegisterSingleton(MakeApplicationUpdater);
-        services.RegisterSingleton(MakeMessageBus);
     }
 
     void Load()
@@ -106,7 +105,7 @@ struct StartTest : testing::Test {
     }
 
     NoConfig config;
-    ServiceManager services;
+    test::Container services;
     engine::Subscription activation, log, all;
 };
 

@@ -4,6 +4,7 @@
 #include "core/Logger.h"
 #include "core/StringUtils.h"
 #include "model/core/EncodingUtils.h"
+#include "support/Container.h"
 
 #include <gtest/gtest.h>
 
@@ -44,9 +45,8 @@ TEST(StringUtils, AmountsAreGrouped)
         bool HasKey(std::string_view) const override { return true; }
         int CurrentSize() const override { return 0; }
     } point;
-    ServiceManager services;
+    test::Container services;
     services.RegisterInstance<ILocalization>(point);
-    ServiceLocator::SetInstance(services);
 
     const std::pair<float, const char*> cases[] = {{0, "0"}, {0.5f, "0.5"}, {12.1f, "12.1"}, {999, "999"},
         {1000, "1.000"}, {1234.56f, "1.234.56"}, {1234567, "1.234.567"}, {-4096e6f, "-4.096.000.000"},

@@ -4,6 +4,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Json.h"
 #include "model/core/EpochTime.h"
+#include "support/Container.h"
 
 #include <gtest/gtest.h>
 
@@ -28,7 +29,6 @@ struct TimeTest : testing::Test {
     TimeTest()
     {
         services.RegisterInstance<ILocalization>(echo);
-        ServiceLocator::SetInstance(services);
         At(1000);
     }
     ~TimeTest() override { DateUtils::ClientServerTimeDiff = {}; }
@@ -42,7 +42,7 @@ struct TimeTest : testing::Test {
     engine::ManualClock clock;
     engine::ClockScope scope{clock};
     Echo echo;
-    ServiceManager services;
+    test::Container services;
 };
 
 TEST_F(TimeTest, CurrentTimeStandsStillUntilItIsUpdated)

@@ -1,6 +1,7 @@
 #include "feedback/PopupManager.h"
 
 #include "engine/canvas/Pointers.h"
+#include "support/Container.h"
 #include "support/Program.h"
 #include "support/Services.h"
 #include "ui/LoadingScreenMessages.h"
@@ -28,8 +29,6 @@ struct Dialogue final : ui::IUIProvider {
 struct PopupManagerTest : testing::Test {
     PopupManagerTest()
     {
-        core::ServiceLocator::SetInstance(services);
-        services.RegisterSingleton(core::MakeMessageBus);
         services.RegisterSingleton(world::MakeInputManager);
         services.RegisterSingleton(ui::MakeUIManager);
         bus = services.GetService<core::IMessageBus>();
@@ -82,7 +81,7 @@ Scene
     }
 
     test::Program program;
-    core::ServiceManager services;
+    test::Container services;
     core::Service<core::IMessageBus> bus;
     core::Service<ui::IUIManager> uiManager;
     engine::Handle<PopupManager> manager;

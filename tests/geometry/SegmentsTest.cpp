@@ -74,7 +74,7 @@ TEST(LineSegment2D, TellsHowItMeetsAnother)
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         EXPECT_EQ(line.IsIntersecting(c.other), c.crosses);
-        EXPECT_EQ(int(line.GetRelation(c.other, 0.001f)), c.relation);
+        EXPECT_EQ(static_cast<int>(line.GetRelation(c.other, 0.001f)), c.relation);
         EXPECT_FLOAT_EQ(line.Distance(c.other), c.distance);
         EXPECT_FLOAT_EQ(line.DistanceSquared(c.other), c.distanceSquared);
     }

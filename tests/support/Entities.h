@@ -39,7 +39,8 @@ inline engine::Ref<GameEntity> MakeEntity(core::IMessageBus& bus, const std::str
     entity->SetRenderer(engine::MakeRef<SpriteRenderModule>());
     entity->Renderer()->Layer = layer;
     entity->Spatial = engine::MakeRef<SpatialModule>(*entity);
-    entity->Spatial->Init(float(cell.X()), float(cell.Y()), shape, float(cell.Z()));
+    entity->Spatial->Init(
+        static_cast<float>(cell.X()), static_cast<float>(cell.Y()), shape, static_cast<float>(cell.Z()));
     entity->AddModule(engine::MakeRef<SpatialStatePublisherModule>(bus));
     if (type)
         entity->AddModule(engine::MakeRef<TypeModule>(type));

@@ -3,6 +3,7 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Group.h"
+#include "support/Container.h"
 #include "support/Program.h"
 #include "ui/UIManager.h"
 
@@ -27,8 +28,6 @@ TEST_WINDOW(NavigatorTestMatch, BaseWindow);
 struct NavigatorTest : testing::Test {
     NavigatorTest()
     {
-        core::ServiceLocator::SetInstance(Services);
-        Services.RegisterSingleton(core::MakeMessageBus);
         Music.Playing = "menu";
         Services.RegisterInstance<feedback::IMusicManager>(Music);
         Bus = Services.GetService<core::IMessageBus>();
@@ -98,7 +97,7 @@ Scene
 
     test::Program Program;
     test::HeardMusic Music;
-    core::ServiceManager Services;
+    test::Container Services;
     core::Service<core::IMessageBus> Bus;
     engine::Object* Scene = nullptr;
     INavigator* Navigator = nullptr;

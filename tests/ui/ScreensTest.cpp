@@ -2,6 +2,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Pointers.h"
 #include "engine/input/Input.h"
+#include "support/Container.h"
 #include "support/Program.h"
 #include "support/Sounds.h"
 #include "ui/ButtonWithGraphic.h"
@@ -46,15 +47,13 @@ const engine::Table ScreensTestView::kTable =
 struct Screens : testing::Test {
     Screens()
     {
-        core::ServiceLocator::SetInstance(Services);
-        Services.RegisterSingleton(core::MakeMessageBus);
         Services.RegisterInstance<feedback::ISoundManager>(Sounds);
         Bus = Services.GetService<core::IMessageBus>();
     }
 
     test::Program Program;
     test::HeardSounds Sounds;
-    core::ServiceManager Services;
+    test::Container Services;
     core::Service<core::IMessageBus> Bus;
 };
 

@@ -110,7 +110,7 @@ TEST(EntityManager, IndicesEqualAFreshScanAfterAnything)
     const auto world = MakeSilentEntityManager(bus);
     std::vector<engine::Ref<GameEntity>> present;
     std::mt19937 random(7);
-    const auto roll = [&](int sides) { return int(random() % unsigned(sides)); };
+    const auto roll = [&](int sides) { return static_cast<int>(random() % static_cast<unsigned>(sides)); };
     const std::string layers[] = {LAYER_GAME_OBJECT, LAYER_GROUND, LAYER_AGENT};
 
     for (int step = 0; step < 3000; ++step) {
@@ -121,16 +121,17 @@ TEST(EntityManager, IndicesEqualAFreshScanAfterAnything)
             world->AddEntity(present.back());
             continue;
         }
-        const size_t chosen = size_t(roll(int(present.size())));
+        const size_t chosen = static_cast<size_t>(roll(static_cast<int>(present.size())));
         const engine::Ref<GameEntity> entity = present[chosen];
         if (action == 1)
-            entity->Spatial->MoveTo(float(roll(8)), float(roll(8)) + 0.5f, 0);
+            entity->Spatial->MoveTo(static_cast<float>(roll(8)), static_cast<float>(roll(8)) + 0.5f, 0);
         if (action == 2)
             entity->Spatial->SetRotation(float(90 * roll(5)));
         if (action == 3)
-            entity->Spatial->Reset(float(roll(8)), float(roll(8)), CellSet(0, 0, 1 + roll(4), 1, 0, 1), 0);
+            entity->Spatial->Reset(static_cast<float>(roll(8)), static_cast<float>(roll(8)),
+                CellSet(0, 0, 1 + roll(4), 1, 0, 1), 0);
         if (action == 4) {
-            entity->Spatial->SilentMoveTo(float(roll(8)), 0, 0);
+            entity->Spatial->SilentMoveTo(static_cast<float>(roll(8)), 0, 0);
             entity->Renderer()->Layer = layers[roll(3)];
             world->AddEntity(entity); // again
         }

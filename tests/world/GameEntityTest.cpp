@@ -26,7 +26,7 @@ public:
     }
     void OnSpatialRotated(const CellSet& oldCells, float rotation) override
     {
-        _log += "turned " + std::to_string(int(rotation)) + CornerOf(oldCells);
+        _log += "turned " + std::to_string(static_cast<int>(rotation)) + CornerOf(oldCells);
     }
     void OnDeformed(const CellSet& oldCells) override { _log += "deformed" + CornerOf(oldCells); }
     void OnEntityStateChanged(GameEntityState from, GameEntityState to) override

@@ -208,13 +208,6 @@ def calendar(colour=RED):
             + line("M20 6V14M44 6V14", 5, QUIET) + dots)
 
 
-def paw(light, dark):
-    toes = "".join(f'<ellipse cx="{x}" cy="{y}" rx="6" ry="8" fill="{dark}"/>' for x,
-        y in ((11, 29), (24, 15), (40, 15), (53, 29)))
-    return (toes + two(lambda c: soft("M32 29C42 29 50 43 47 50C44 57 37 52 32 52S20 57 17 50C14 43 22 29 32 29Z",
-        c), light, dark))
-
-
 def puzzle(light=WHITE, dark=QUIET):
     d = ("M8 20H21C16 6 38 6 33 20H46V33C60 28 60 50 46 45V58H33C38 44 16 44 21 58H8Z")
     return two(lambda c: soft(d, c), light, dark, "M27 0H64V64H27Z")

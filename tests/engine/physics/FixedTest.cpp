@@ -10,8 +10,8 @@ namespace engine {
 namespace {
 
 constexpr double kFine = 1.0 / (1 << 24);
-constexpr Fixed kMost = Fixed::FromRaw(std::numeric_limits<std::int64_t>::max());
-constexpr Fixed kLeast = Fixed::FromRaw(std::numeric_limits<std::int64_t>::min());
+constexpr Fixed kMost = Fixed::FromRaw(std::numeric_limits<int64_t>::max());
+constexpr Fixed kLeast = Fixed::FromRaw(std::numeric_limits<int64_t>::min());
 
 }
 
@@ -32,7 +32,7 @@ TEST(Fixed, StopsAtItsEndsAndNeverTraps)
         {"by zero", Fixed(3) / 0, kMost},
         {"negative by zero", Fixed(-3) / 0, kLeast},
         {"zero by zero", Fixed(0) / 0, 0},
-        {"large whole number", Fixed(std::int64_t{1} << 40), kMost},
+        {"large whole number", Fixed(int64_t{1} << 40), kMost},
         {"large float", Fixed(1e300), kMost},
         {"infinity", Fixed(-std::numeric_limits<double>::infinity()), kLeast},
         {"not a number", Fixed(std::nan("")), 0},
@@ -84,13 +84,13 @@ TEST(Fixed, RootIsTheLargestWhoseSquareFits)
     for (int i = 0; i < 100000; ++i) {
         Wide value = 0;
         for (int part = 0; part < 4; ++part)
-            value = value << 32 | static_cast<std::uint64_t>(random.Value().Raw);
+            value = value << 32 | static_cast<uint64_t>(random.Value().Raw);
         value >>= i % 128;
         const Wide root = SquareRoot(value);
         ASSERT_LE(root * root, value);
         ASSERT_TRUE((root + 1) >> 64 || (root + 1) * (root + 1) > value);
     }
-    const Wide largest = std::numeric_limits<std::uint64_t>::max();
+    const Wide largest = std::numeric_limits<uint64_t>::max();
     EXPECT_EQ(SquareRoot(~Wide()), largest);
     EXPECT_EQ(SquareRoot(largest * largest), largest);
     EXPECT_EQ(SquareRoot(largest * largest - 1), largest - 1);

@@ -103,7 +103,7 @@ TEST(PhysicsWorld, EnterComesWithTheFirstStepInWhichTwoMayMeet)
 TEST(PhysicsWorld, OrderOfCreationChangesNothing)
 {
     Contacts told[2];
-    std::uint64_t hashes[2];
+    uint64_t hashes[2];
     for (const int backwards : {0, 1}) {
         Pitch pitch;
         for (int i = 0; i < 12; ++i) {
@@ -290,7 +290,7 @@ TEST(PhysicsWorld, RaysHitTheNearestFirstAndNothingThatHoldsTheirStart)
     const std::pair<int, double> expected[] = {
         {9, 5 - std::sqrt(0.75)}, {3, 9}, {8, 9}, {2, 20 - std::sqrt(2)}};
     ASSERT_EQ(hits.size(), std::size(expected));
-    for (std::size_t i = 0; i < hits.size(); ++i) {
+    for (size_t i = 0; i < hits.size(); ++i) {
         EXPECT_EQ(hits[i].Body, expected[i].first);
         EXPECT_NEAR(static_cast<double>(hits[i].Point.X), expected[i].second, 1e-6);
     }
@@ -305,9 +305,9 @@ TEST(PhysicsWorld, RestoredMatchGoesOnBitForBit)
     pitch.World.SetVelocity(3, {8, 0});
     pitch.Step(20);
     const PhysicsWorld::State start = pitch.World.Save();
-    const std::uint64_t hash = pitch.World.Hash();
+    const uint64_t hash = pitch.World.Hash();
     const Contacts told = pitch.Step(100);
-    const std::uint64_t end = pitch.World.Hash();
+    const uint64_t end = pitch.World.Hash();
     pitch.World.Remove(2);
     pitch.AddBall(0, {3, 0});
     pitch.Step(5);

@@ -26,7 +26,7 @@ public:
             CreateBody(key);
     }
 
-    std::uint64_t Run(int steps)
+    uint64_t Run(int steps)
     {
         for (int i = 0; i < steps; ++i) {
             Disturb(_random.Range(0, kBodies));
@@ -80,7 +80,7 @@ private:
             return _world.Enable(key);
         case 9:
             for (const BodyHit& hit : _world.RaycastAll({0, 0}, Place(), 30))
-                Note(static_cast<std::uint64_t>(hit.Distance.Raw) + hit.Body);
+                Note(static_cast<uint64_t>(hit.Distance.Raw) + hit.Body);
             return;
         case 10:
             return _world.SetOutline(key, Shape::Circle(_random.Range(Fixed(0.1), 1)));
@@ -90,17 +90,17 @@ private:
 
     void Hear(const Contact& contact)
     {
-        Note(static_cast<std::uint64_t>(contact.Kind) << 32 | contact.Body << 16 | contact.Other);
+        Note(static_cast<uint64_t>(contact.Kind) << 32 | contact.Body << 16 | contact.Other);
         if (contact.Kind == ContactKind::TriggerEnter && _random.Range(0, 20) == 0)
             Disturb(contact.Other % kBodies);
         if (contact.Kind == ContactKind::CollisionEnter && contact.Other < contact.Body)
             _world.SetVelocity(contact.Body, -_world.Velocity(contact.Other));
     }
 
-    void Note(std::uint64_t bits) { _seen = (_seen ^ bits) * 0x100000001B3; }
+    void Note(uint64_t bits) { _seen = (_seen ^ bits) * 0x100000001B3; }
 
     FixedRandom _random{2024};
-    std::uint64_t _seen = 0;
+    uint64_t _seen = 0;
     PhysicsWorld _world{
         {.Layers = {{"ball", {"ball", "player", "wall"}}, {"player", {"wall"}}, {"held", {}}}},
         [this](const Contact& contact) { Hear(contact); }};
@@ -112,7 +112,7 @@ private:
 // tools/same-everywhere tries them.
 TEST(SameEverywhere, TenThousandStepsGiveOneHash)
 {
-    const std::uint64_t hash = Turmoil().Run(10000);
+    const uint64_t hash = Turmoil().Run(10000);
     std::printf("hash %016lx\n", static_cast<unsigned long>(hash));
     EXPECT_EQ(hash, 0xcbcfc17094ec3ab9);
 }
