@@ -53,17 +53,18 @@ void BoosterAnnouncement::Play(
     _done = std::move(done);
     _isHurried = false;
 
-    const std::string rarity = engine::NameOf(content.Product->Rarity);
-    ui::PaintCard(_back, rarity);
+    const std::string worth = content.IsLegendary() ? "legendary" : content.Worth();
+    ui::PaintCard(_back, worth);
     _rays->SetColour(_back->Colour());
     _glow->SetColour(_back->Colour());
-    _wordText->SetText(core::Loca::Get("booster_game_announce_" + rarity));
+    _wordText->SetText(core::Loca::Get("booster_game_announce_" + worth));
     _faces->ShowBack();
     _word->SetActive(false);
     _next->SetActive(false);
     _light->Transform().SetLocalScale({0.3f, 0.3f, 1});
     place.Hide();
     GetObject().SetActive(true);
+    LeadKeysTo(GetObject());
     StartRoutine(Run());
 }
 
@@ -71,7 +72,7 @@ engine::Routine BoosterAnnouncement::Run()
 {
     feedback::Sounds::PlaySound(feedback::Sounds::GLOW);
     co_await Over(kWaySeconds, [this](float part) { Approach(Eased(Ease::CubicOut, part)); });
-    const float trembling = IsLegendary() ? 0.9f : 0.5f;
+    const float trembling = _content.IsLegendary() ? 0.9f : 0.5f;
     co_await Over(trembling, [this](float part) { Tremble(part); });
 
     _faces->Turn(_content, kTurnSeconds, [this] { Celebrate(); });
@@ -87,6 +88,7 @@ engine::Routine BoosterAnnouncement::Run()
     _place->Settle();
     _place->PlayRevealEffect(_content);
     GetObject().SetActive(false);
+    LeadKeysTo(_place->GetObject());
     _done();
 }
 
@@ -102,7 +104,7 @@ engine::Routine BoosterAnnouncement::Over(float seconds, std::function<void(floa
 
 void BoosterAnnouncement::Approach(float part)
 {
-    const float scale = glm::mix(1.f, IsLegendary() ? 1.7f : 1.5f, part);
+    const float scale = glm::mix(1.f, _content.IsLegendary() ? 1.7f : 1.5f, part);
     const glm::vec2 place = Transform().PointToLocal(_place->Transform().Position());
     _card->Transform().SetLocalPosition({place * (1 - part), 0});
     _card->Transform().SetLocalScale({scale, scale, 1});
@@ -112,7 +114,7 @@ void BoosterAnnouncement::Approach(float part)
 
 void BoosterAnnouncement::Tremble(float part)
 {
-    const float swings = IsLegendary() ? 7 : 4;
+    const float swings = _content.IsLegendary() ? 7 : 4;
     _card->Transform().SetLocalAngles(
         {0, 0, std::sin(part * swings * glm::two_pi<float>()) * (1 + 4 * part)});
     _light->Transform().SetLocalScale({0.3f + 0.4f * part, 0.3f + 0.4f * part, 1});
@@ -126,9 +128,9 @@ void BoosterAnnouncement::Celebrate()
     _word->Transform().SetLocalScale({1.6f, 1.6f, 1});
     Tween::Scale(*_word, {0.82f, 0.82f, 1}, 0.25f).With(Ease::BackOut);
     Tween::Scale(*_light, glm::vec3(1), 0.3f).With(Ease::BackOut);
-    Tween::Shake(*_shaken, {0, 0, IsLegendary() ? 3 : 1.2f}, IsLegendary() ? 0.6f : 0.35f);
+    Tween::Shake(*_shaken, {0, 0, _content.IsLegendary() ? 3 : 1.2f}, _content.IsLegendary() ? 0.6f : 0.35f);
     feedback::EffectsHelper::PlayParticles(*_bus.Service(), "RareCardEffect", Transform().Position());
-    if (IsLegendary())
+    if (_content.IsLegendary())
         feedback::EffectsHelper::PlayParticles(*_bus.Service(), "LevelUp3DEffect", {});
 }
 

@@ -10,9 +10,8 @@ class Label;
 
 namespace boosters {
 
-// Turns an epic or legendary card in the middle of the screen, while all else is dark. The card trembles in
-// its colour, turns, stays for a moment and goes back to its place. A tap skips whichever of these is going
-// on.
+// Turns a special card in the middle of the screen, while all else is dark. The card trembles in its colour,
+// turns, stays for a moment and goes back to its place. A tap skips whichever of these is going on.
 class BoosterAnnouncement final : public engine::Component {
 public:
     // `done` runs when the card lies in its place again, unless the window has closed before.
@@ -29,7 +28,6 @@ private:
     void Approach(float part);
     void Tremble(float part);
     void Celebrate();
-    bool IsLegendary() const { return _content.Product->Rarity == products::ProductRarity::legendary; }
 
     engine::Handle<engine::Group> _stage; // The dark and the light.
     engine::Handle<engine::Object> _light, _card, _word, _next;

@@ -5,6 +5,7 @@
 #include "engine/base/Text.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "engine/canvas/Pointers.h"
 #include "engine/draw/ParticleSystem.h"
 #include "feedback/ToolTipManager.h"
 #include "feedback/sound/Sounds.h"
@@ -40,6 +41,12 @@ engine::Colour GlowOf(const VOBoosterTemplate& pack)
     return engine::Form<engine::Colour>::Read(pack.GlowColor, colour) ? colour : engine::Colour{};
 }
 
+void LeadKeysTo(engine::Object& control)
+{
+    if (engine::Pointers& pointers = engine::Pointers::Current(); pointers.IsKeyboardUsed())
+        pointers.Mark(control);
+}
+
 CardContent CardContent::Of(const engine::Ref<VOBoosterItem>& item)
 {
     const model::Club& club = core::EnsuredService<net::IChanges>()->Club();
@@ -57,12 +64,17 @@ std::string CardContent::Worth() const
     return Footballer ? QualityOf(*Footballer) : engine::NameOf(Product->Rarity);
 }
 
+bool CardContent::IsSpecial() const
+{
+    return Product->Rarity >= ProductRarity::epic
+        || (Footballer && Footballer->PlayerQuality == club::PlayerQuality::Gold);
+}
+
 const char* CardContent::Sound() const
 {
     if (!IsSpecial())
         return feedback::Sounds::BOOSTER_FLIP_COMMON;
-    return Product->Rarity == ProductRarity::epic ? feedback::Sounds::BOOSTER_FLIP_SILVER
-                                                  : feedback::Sounds::BOOSTER_FLIP_GOLD;
+    return IsLegendary() ? feedback::Sounds::BOOSTER_FLIP_GOLD : feedback::Sounds::BOOSTER_FLIP_SILVER;
 }
 
 const engine::Table BoosterCardFaces::kTable =

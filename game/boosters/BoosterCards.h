@@ -29,13 +29,18 @@ struct VOBoosterTemplate;
 // Returns the colour of a pack's light. A text that is no colour gives white.
 engine::Colour GlowOf(const VOBoosterTemplate& pack);
 
+// Moves the mark to a control if the player uses the keys, so that Return leads through the opening.
+void LeadKeysTo(engine::Object& control);
+
 // What the screens need to know about a card.
 struct CardContent {
     static CardContent Of(const engine::Ref<VOBoosterItem>& item);
 
     // Returns the name under which the styles know the card's colour.
     std::string Worth() const;
-    bool IsSpecial() const { return Product->Rarity >= products::ProductRarity::epic; }
+    // Epic and legendary cards announce themselves, and so do gold footballers, whose products are only rare.
+    bool IsSpecial() const;
+    bool IsLegendary() const { return Product->Rarity == products::ProductRarity::legendary; }
     const char* Sound() const;
 
     engine::Ref<VOBoosterItem> Item;
@@ -84,8 +89,8 @@ public:
 private:
     void Lift(float scale);
 
-    engine::Handle<engine::Object> _card,
-        _lock; // The card moves within the place, and the faces turn within it.
+    engine::Handle<engine::Object> _card; // It moves within the place, and the faces turn within it.
+    engine::Handle<engine::Object> _lock;
     engine::Handle<BoosterCardFaces> _faces;
     engine::Handle<engine::Image> _glow;
     engine::Handle<engine::ParticleSystem> _sparks;

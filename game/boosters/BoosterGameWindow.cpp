@@ -53,7 +53,7 @@ public:
             Burst();
         for (BoosterItemViewModel* place : Places())
             place->Settle();
-        StartRoutine(AwaitValidation());
+        EndDeal();
     }
 
     void BuyKeys()
@@ -77,7 +77,7 @@ public:
     {
         if (!IsIdle() || FreeCardsLeft() > 0)
             return;
-        _state = State::Redeemed;
+        _state = State::Over;
         _boosters->RedeemItems(*_booster);
         for (const BoosterItemViewModel* place : Places()) {
             if (!place->Item())
@@ -99,8 +99,13 @@ public:
     static const engine::Table kTable;
 
 private:
-    // Dealt: the cards lie, but the server has not yet confirmed them.
-    enum class State { Chest, Open, Dealt, Overview, Redeemed };
+    enum class State {
+        Chest, // The pack waits for the tap.
+        Open, // It shakes, bursts and deals.
+        Dealt, // The cards lie, but the server has not yet confirmed them.
+        Overview, // The player turns them.
+        Over, // He has taken them, or the window is hidden.
+    };
 
     void Init() override
     {
@@ -111,16 +116,22 @@ private:
         MayNotClose = CloseRestriction::HardwareButton | CloseRestriction::Message;
         _booster = _windowAction->Booster;
         _template = core::FindById(_changes->Club().Templates->Boosters, _booster->TemplateId);
+        if (!_template) // The kind was withdrawn while the pack lay open.
+            _template = engine::MakeRef<VOBoosterTemplate>(VOBoosterTemplate{.Id = _booster->TemplateId});
         _state = State::Chest;
         _isBusy = false;
         ++_showing;
+        On<OpenBoosterValidatedMessage>([this](auto& message) {
+            if (message.Booster == _booster && _state == State::Dealt)
+                ShowOverview();
+        });
         ShowChest();
         LayCards();
     }
 
     void DeInit() override
     {
-        _state = State::Redeemed;
+        _state = State::Over;
         _announcement->GetObject().SetActive(false);
         WindowFor::DeInit();
     }
@@ -143,6 +154,7 @@ private:
         _light->SetAlpha(0);
         FadeLight(0.8f);
         _handHint = StartRoutine(ShowHandLater());
+        LeadKeysTo(*_tap);
     }
 
     engine::Routine ShowHandLater()
@@ -202,7 +214,7 @@ private:
             feedback::Sounds::PlaySound("resource_plop");
             co_await engine::Seconds(kDealPause);
         }
-        StartRoutine(AwaitValidation());
+        EndDeal();
     }
 
     void Shake()
@@ -225,18 +237,26 @@ private:
         FadeLight(0.25f);
     }
 
-    engine::Routine AwaitValidation()
+    void EndDeal()
     {
         _state = State::Dealt;
         _tap->SetActive(false);
-        _waiting->SetActive(_boosters->IsWaitingForValidation(*_booster));
-        co_await engine::Until([this] { return !_boosters->IsWaitingForValidation(*_booster); });
+        if (_boosters->IsWaitingForValidation(*_booster))
+            _waiting->SetActive(true);
+        else
+            ShowOverview();
+    }
+
+    void ShowOverview()
+    {
         _waiting->SetActive(false);
         _state = State::Overview;
         _overview->SetActive(true);
         _overview->Get<engine::Group>()->SetAlpha(0);
         Tween::Change(*_overview, ":Group.Alpha", 1.f, 0.25f);
         Refresh();
+        if (FreeCardsLeft() > 0) // One press too many must not cost a key.
+            LeadKeysTo(Places().front()->GetObject());
     }
 
     bool IsIdle() const { return _state == State::Overview && !_isBusy; }
@@ -275,11 +295,8 @@ private:
     {
         std::vector<engine::Ref<VOBoosterItem>> hidden = _booster->Items;
         std::erase_if(hidden, [](const auto& card) { return card->Opened; });
-        const auto promised = std::ranges::find_if(hidden, [this](const auto& card) {
-            return std::ranges::count(
-                       _template->TutorialItems, card->ProductId, &VOBoosterTutorialItem::ItemId)
-                > 0;
-        });
+        const auto promised = std::ranges::find_first_of(hidden, _template->TutorialItems,
+            [](const auto& card, const auto& item) { return card->ProductId == item.ItemId; });
         return promised != hidden.end() ? *promised : core::Randomized(hidden).at(0);
     }
 

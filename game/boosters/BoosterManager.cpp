@@ -100,7 +100,9 @@ private:
 
     void InitializeSelf() override
     {
-        // Only now are all services ready to hear the server's answers.
+        // The login that follows empties the device's settings as long as the club has no experience.
+        _revealedBefore = engine::Settings::Stored().GetText(PLAYER_PREFS_REVEALED_ITEMS);
+        // When the loading screen has gone, all services are ready to hear the server's answers.
         On<ui::LoadingScreenHiddenMessage>([this](auto&) {
             ResendRevealedItems();
             ShowOpenBooster();
@@ -115,12 +117,13 @@ private:
         _changes->Make(RevealItemCommand{.BoosterId = booster.Id, .ItemId = item.Id}, Send::Now);
     }
 
+    // Turns the cards again of which the server never heard, as far as the keys reach.
     void ResendRevealedItems()
     {
+        const std::string stored = std::exchange(_revealedBefore, {});
         const engine::Ref<VOBooster> booster = FindOpenBooster(_changes->Club());
         if (!booster)
             return;
-        const std::string stored = engine::Settings::Stored().GetText(PLAYER_PREFS_REVEALED_ITEMS);
         for (const auto& card : booster->Items) {
             const bool isLost = !card->Opened && stored.find(card->Id.Value()) != std::string::npos;
             if (isLost && (CountFreeCardsLeft(_changes->Club(), *booster) > 0 || GetKeyAmount() > 0))
@@ -142,6 +145,7 @@ private:
     core::Service<net::IChanges> _changes;
     core::Service<feedback::IMusicManager> _music;
     core::MongoId _unconfirmed; // The pack whose opening the server has not answered yet.
+    std::string _revealedBefore; // The ids of the cards that were turned when the last session ended.
     bool _playsMusic = false;
 };
 

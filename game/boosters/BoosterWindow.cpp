@@ -203,6 +203,7 @@ private:
         MayNotClose = CloseRestriction::HardwareButton;
         Tween::Change(_offers->GetObject(), ":Group.Alpha", 0.f, 0.2f);
         _flightArea->SetActive(true);
+        LeadKeysTo(*_flightArea);
         _pack->SetSprite(entry.Picture().Sprite());
         const glm::vec2 start = _flightArea->Transform().PointToLocal(entry.Picture().Transform().Position());
         const float size = entry.Picture().Rect().AskedSize().y / _pack->Rect().AskedSize().y;

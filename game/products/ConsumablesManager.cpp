@@ -19,8 +19,11 @@ public:
     bool Consume(const core::MongoId& productId, const club::VOPlayer& player) override
     {
         const model::Club& club = _changes->Club();
-        const triggers::Actions& effects = ProductOf(club, productId).ConsumableEffects.value();
-        if (const std::optional<triggers::Refusal> refusal = triggers::MayExecute(club, effects, player)) {
+        const VOProductTemplate& product = ProductOf(club, productId);
+        const std::optional<triggers::Refusal> refusal = product.IsConsumable()
+            ? triggers::MayExecute(club, *product.ConsumableEffects, player)
+            : triggers::Refusal{"popup_cant_use_item_reason_no_effect"};
+        if (refusal) {
             Show(*refusal);
             return false;
         }

@@ -16,6 +16,8 @@ namespace {
 using core::Loca;
 using economy::PaymentFailure;
 
+constexpr glm::vec3 kBelow{0, -1, 0}; // In world units.
+
 class ProductConverterManager final : public IProductConverterManager {
 public:
     ProductConverterManager(core::Service<core::IMessageBus> bus, core::Service<net::IChanges> changes,
@@ -29,8 +31,8 @@ public:
     void ConvertProduct(const engine::Ref<VOProductTemplate>& part) override
     {
         _bus->Publish(feedback::CloseCurrentPopupMessage{this, false});
-        const int count = GetProductCount(_changes->Club(), part->Id),
-                  required = part->ConvertibleInfo->RequiredAmount;
+        const int count = GetProductCount(_changes->Club(), part->Id);
+        const int required = part->ConvertibleInfo->RequiredAmount;
         if (count < required)
             return CompleteConvertible(part, required - count);
 
@@ -100,6 +102,11 @@ private:
         EffectsHelper::PlayDropProduct(
             *_bus, ProductUtils::GetProductImageSprite(*result), store, kScreenMiddle, Drop::Yes);
         EffectsHelper::PlayParticles(*_bus, "XPSparcleEffect_Explosion", kScreenMiddle);
+        if (result->IsPlayer()) { // No list of this screen will show him.
+            EffectsHelper::PlayScrollingText(*_bus,
+                Loca::Get("convert_product_joins", {{"name", NameOfResult(part)}}), kScreenMiddle + kBelow,
+                kScreenMiddle - kBelow);
+        }
     }
 
     core::Service<core::IMessageBus> _bus;

@@ -137,8 +137,7 @@ private:
     std::vector<engine::Handle<engine::Toggle>> _qualityToggles; // Bronze, silver and gold.
     engine::Handle<ui::SwipeListConfig> _list;
     engine::Handle<ProductCardView> _detail;
-    engine::Handle<engine::Object>
-        _nothing; // It stands in the place of the detail until something is chosen.
+    engine::Handle<engine::Object> _nothing; // It replaces the detail until something is chosen.
     core::EnsuredService<IConsumablesManager> _consumables;
     core::EnsuredService<IWarehouseManager> _warehouse;
     core::EnsuredService<net::IChanges> _changes;

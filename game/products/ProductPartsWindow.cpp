@@ -216,7 +216,7 @@ private:
             const auto isOfIt = [rarity](const Part& part) { return part->Rarity == rarity; };
             filter.GetObject()
                 .GetBelow<engine::Label>(engine::Inactive::Include)
-                ->SetText(Loca::Get("rarity_" + engine::NameOf(rarity)) + " ("
+                ->SetText(Loca::Get("product_rarity_" + engine::NameOf(rarity)) + " ("
                     + std::to_string(std::ranges::count_if(parts, isOfIt)) + ")");
             if (!filter.IsOn())
                 std::erase_if(parts, isOfIt);

@@ -129,7 +129,7 @@ void ProductCardView::ShowWorth(const VOProductTemplate& product)
     ui::PaintCard(_background, rarity);
     ui::SetIcon(_glow, quality ? "icon_glow_" + engine::ToLower(engine::NameOf(*quality)) : "");
     if (_rarity)
-        _rarity->SetText(core::Loca::Get("rarity_" + rarity));
+        _rarity->SetText(core::Loca::Get("product_rarity_" + rarity));
     if (_amount) {
         _amount->GetObject().SetActive(product.BalanceInfo.has_value());
         _name->GetObject().SetActive(!product.BalanceInfo);

@@ -17,6 +17,7 @@ using products::VOProductTemplate;
 using Products = std::vector<const VOProductTemplate*>;
 
 constexpr int kCards = 8; // A pack holds more only when more are forced into it.
+constexpr int kPercent = 100; // Chances are compared with a draw below this.
 
 template <class Test>
 Products ProductsThat(const model::Club& club, Test test)
@@ -38,6 +39,27 @@ Products PoolOf(const model::Club& club, int level, const core::MongoId& templat
     });
 }
 
+Products CandidatesOf(const model::Club& club, const VOCategoryChance& entry)
+{
+    const auto& wanted = entry.Categories;
+    return ProductsThat(club, [&](const VOProductTemplate& product) {
+        return wanted && std::ranges::all_of(*wanted, [&](auto category) { return product.Has(category); });
+    });
+}
+
+// Returns whether every draw of the block gives a card.
+bool NeverMisses(const model::Club& club, const VOBoosterGuaranteed& block)
+{
+    float sum = 0;
+    for (const VOCategoryChance& entry : block.CategoryChances) {
+        if (CandidatesOf(club, entry).empty())
+            return false;
+        sum += entry.Chance;
+    }
+    return sum >= kPercent - 1;
+}
+
+// One opening of a pack.
 class Roll {
 public:
     Roll(model::Club& club, int level, const VOBoosterTemplate& pack, std::vector<core::MongoId>& ids)
@@ -64,7 +86,7 @@ public:
     }
 
 private:
-    float DrawPercent() { return static_cast<float>(_club.Draw(100)); }
+    float DrawPercent() { return static_cast<float>(_club.Draw(kPercent)); }
 
     const VOProductTemplate& DrawOneOf(const Products& candidates)
     {
@@ -78,12 +100,9 @@ private:
         float sum = 0;
         const auto chosen = std::ranges::find_if(block.CategoryChances,
             [&](const VOCategoryChance& entry) { return drawn <= (sum += entry.Chance); });
-        if (chosen == block.CategoryChances.end() || !chosen->Categories)
+        if (chosen == block.CategoryChances.end())
             return;
-        const Products candidates = ProductsThat(_club, [&](const VOProductTemplate& product) {
-            return std::ranges::all_of(*chosen->Categories, [&](auto wanted) { return product.Has(wanted); });
-        });
-        if (!candidates.empty())
+        if (const Products candidates = CandidatesOf(_club, *chosen); !candidates.empty())
             GenerateBoosterItem(DrawOneOf(candidates));
     }
 
@@ -167,7 +186,7 @@ std::optional<std::string> FindRollFault(const model::Club& club, int level, con
         forced += item.Amount;
     }
     for (const VOBoosterGuaranteed& block : pack->GuaranteedItems)
-        forced += block.Amount;
+        forced += NeverMisses(club, block) ? block.Amount : 0;
     for (const VOBoostedItem& item : pack->Boosted) {
         if (!products::FindProduct(club, item.ItemId))
             return "there is no product " + item.ItemId.Value();

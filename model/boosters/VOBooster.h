@@ -13,8 +13,8 @@ namespace boosters {
 struct VOBoosterItem {
     core::MongoId Id;
     core::MongoId ProductId;
-    bool Opened = false; // turned over
-    engine::Ref<club::VOPlayer> Specialinfo; // the footballer on the card
+    bool Opened = false; // It is turned over.
+    engine::Ref<club::VOPlayer> Specialinfo; // The footballer on the card, if it has one.
 
     static const engine::Table kTable;
 };
@@ -23,9 +23,9 @@ struct VOBoosterItem {
 struct VOBooster {
     core::MongoId Id;
     core::MongoId TemplateId;
-    int UserLevel = 0; // the player's when he got it: decides what may be inside
+    int UserLevel = 0; // The club's level when it got the pack, which decides what may be inside.
     bool Opened = false;
-    std::vector<engine::Ref<VOBoosterItem>> Items; // none before it is opened
+    std::vector<engine::Ref<VOBoosterItem>> Items; // There are none before it is opened.
 
     static const engine::Table kTable;
 };

@@ -62,9 +62,8 @@ struct VOBoosterTemplate {
     // The price holds at every level. Only a pack with a base price has one.
     economy::VOPrice GetPrice() const { return {BasePrice.value().Currency, BasePrice.value().Amount}; }
 
-    // These return the names of its sprites and the keys of its texts.
+    // These return the name of its sprite and the keys of its texts.
     std::string Icon() const { return "icon_" + Id.Value(); }
-    std::string IconSmall() const { return Icon() + "_tiny"; }
     std::string NameKey() const { return "booster_" + Id.Value() + "_name"; }
     std::string DescriptionKey() const { return "booster_" + Id.Value() + "_description"; }
     std::string ContentDescriptionKey() const { return DescriptionKey() + "_content"; }

@@ -79,7 +79,10 @@ TEST(BoosterRoll, FaultyDataIsRefusedBeforeTheFirstDraw)
 {
     const std::pair<const char*, int> cases[] = {
         {R"("tutorial_items": [{"item_id": "gone", "amount": 1}])", 4},
-        {R"("boosted": [{"item_id": "gone"}])", 4}, {R"("order": 1)", -3}, // Nothing is common at this level.
+        {R"("boosted": [{"item_id": "gone"}])", 4},
+        // Nothing is common at this level, and guaranteed cards may fail to come.
+        {R"("order": 1)", -3},
+        {R"("guaranteed_items": [{"amount": 8, "category_chances": [{"chance": 5, "categories": []}]}])", -3},
     };
     for (const auto& [pack, level] : cases) {
         model::Club club = ClubWith(pack, 1);

@@ -1,11 +1,12 @@
 #include "boosters/BoosterCards.h"
 #include "boosters/BoosterManager.h"
-#include "engine/base/Settings.h"
 #include "feedback/BaseNotification.h"
 #include "feedback/SoundManager.h"
 #include "feedback/ToolTipManager.h"
 #include "model/boosters/BoosterChanges.h"
+#include "model/club/PlayerGeneration.h"
 #include "model/products/WarehouseRules.h"
+#include "net/BatchManager.h"
 #include "net/Changes.h"
 #include "support/Visitor.h"
 
@@ -25,6 +26,33 @@ struct Opener : test::Visitor {
     int Keys() const { return products::GetProductCount(Club(), PRODUCT_ID_BOOSTER_KEY); }
     static std::string Place(int index) { return "Table/Cards/#" + std::to_string(index); }
 
+    // Nothing that the player does from now on reaches the server, so the end of this object is a kill.
+    void CutTheLine()
+    {
+        Game.Save();
+        Game.Get<net::IBatchManager>()->LazyBatch().Hold();
+    }
+
+    // Shows a pack that is open already and has this product on all of its cards.
+    void DealEight(const std::string& productId)
+    {
+        Game.Arrange([productId](model::Club& club) {
+            VOBooster& pack = *club.User->Boosters.front();
+            pack.TemplateId = "booster_gold";
+            pack.Opened = true;
+            const products::VOProductTemplate& product = products::ProductOf(club, productId);
+            for (const char digit : std::string("12345678")) {
+                const core::MongoId id = std::string(24, digit);
+                pack.Items.push_back(engine::MakeRef<VOBoosterItem>(VOBoosterItem{.Id = id,
+                    .ProductId = productId,
+                    .Specialinfo = product.PlayerInfo ? club::CreatePlayer(club, product, id) : nullptr}));
+            }
+        });
+        Game.Get<IBoosterManager>()->ShowOpenBooster();
+        Wait(0.5);
+        Deal();
+    }
+
     // Opens the pack that waits, skips its dealing, and waits for the server.
     void Deal()
     {
@@ -41,6 +69,14 @@ struct Opener : test::Visitor {
         Click(Place(index), Keys() > 0 && before >= 3 ? 1.3 : 0.1);
         for (int taps = 0; taps < 3 && !Popup() && At("Announcement").IsActive(); ++taps)
             Click("Announcement", 0.3);
+    }
+
+    int HiddenPlace() const
+    {
+        int index = 0;
+        while (At(Place(index)).Get<BoosterItemViewModel>()->Item())
+            ++index;
+        return index;
     }
 
     std::set<std::string> ShownCards() const
@@ -166,9 +202,13 @@ TEST(BoosterScreens, APackIsOpenedWithTheKeyboardAlone)
         player.Wait(thenWait);
     };
     player.Open("BoosterWindow");
-    press("Offers/Body/Window/Packs/#0/Open", 1.6);
-    press("Tap", 2.4);
+    press("Offers/Body/Window/Packs/#0/Open", 0.1);
+    for (int i = 0; i < 3; ++i) { // Return alone skips the flight, opens the pack and skips the deal.
+        player.Hand.Press(engine::Key::Return);
+        player.Wait(0.2);
+    }
     player.Game.RunUntil([&] { return player.At("Overview").IsActive(); });
+    EXPECT_EQ(player.Hand.Marked(), &player.At(Opener::Place(0)));
     for (const int place : {0, 1, 2})
         press(Opener::Place(place), 0.4);
     player.Look("opening_by_keys");
@@ -180,18 +220,7 @@ TEST(BoosterScreens, APackIsOpenedWithTheKeyboardAlone)
 TEST(BoosterScreens, ALegendaryCardAnnouncesItself)
 {
     Opener player;
-    player.Game.Arrange([](model::Club& club) {
-        VOBooster& pack = *club.User->Boosters.front();
-        pack.TemplateId = "booster_gold";
-        pack.Opened = true;
-        for (const char digit : std::string("12345678")) {
-            pack.Items.push_back(engine::MakeRef<VOBoosterItem>(
-                VOBoosterItem{.Id = std::string(24, digit), .ProductId = "product_star_part_09"}));
-        }
-    });
-    player.Game.Get<IBoosterManager>()->ShowOpenBooster();
-    player.Wait(0.5);
-    player.Deal();
+    player.DealEight("product_star_part_09");
     player.Click(Opener::Place(0), 0.9);
     player.Look("rare_1_announced");
     EXPECT_FALSE(player.At("Announcement/Centre/Card/Word").IsActive());
@@ -205,6 +234,56 @@ TEST(BoosterScreens, ALegendaryCardAnnouncesItself)
     EXPECT_EQ(player.ShownCards().size(), 1U);
 }
 
+TEST(BoosterScreens, AGoldFootballerAnnouncesHimselfAndIsKeptWhenTheWindowGoesMeanwhile)
+{
+    Opener player;
+    player.DealEight("product_forward_gold");
+    player.Hand.TabTo(player.At(Opener::Place(2)));
+    for (int i = 0; i < 3; ++i) { // Return turns the card, skips its trembling and sends it back.
+        EXPECT_EQ(player.At("Announcement").IsActive(), i > 0);
+        player.Look("gold_" + std::to_string(i));
+        player.Hand.Press(engine::Key::Return);
+        player.Wait(0.6);
+    }
+    EXPECT_EQ(player.Hand.Marked(), &player.At(Opener::Place(2)));
+
+    player.Click(Opener::Place(0), 0.4);
+    player.Open("MainWindow");
+    player.Open("BoosterWindow");
+    player.Deal();
+    EXPECT_EQ(player.ShownCards().size(), 2U);
+    player.Turn(player.HiddenPlace());
+    player.Wait(0.5);
+    player.Look("gold_3");
+    EXPECT_EQ(player.ShownCards().size(), 3U);
+}
+
+TEST(BoosterScreens, WhoeverFetchesMoneyForAKeyComesBackToHisCards)
+{
+    Opener player;
+    player.Game.Arrange([](model::Club& club) {
+        economy::ChangeBalance(club, Currency::Default, -1000);
+        economy::ChangeBalance(club, Currency::Premium, -10);
+    });
+    player.DealEight("product_dust_40");
+    for (const int place : {0, 1, 2})
+        player.Turn(place);
+    const std::set<std::string> shown = player.ShownCards();
+    player.Click("Overview/Footer/Keys");
+    player.Click("Body/Panel/More/Do");
+    player.Click("Body/Panel/Buttons/#0");
+    ASSERT_NE(player.Window(), "BoosterGameWindow");
+    player.Hand.Press(engine::Key::Back);
+    player.Wait(1);
+    ASSERT_EQ(player.Window(), "BoosterGameWindow");
+    player.Deal();
+    EXPECT_EQ(player.ShownCards(), shown);
+    player.Look("opening_dust");
+    player.Click(kTake);
+    EXPECT_EQ(player.Window(), "MainWindow");
+    EXPECT_EQ(BalanceOf(player.Club(), Currency::Dust), 120);
+}
+
 TEST(BoosterScreens, AnOpeningThatTheServerRefusesLeavesNobodyWaiting)
 {
     Opener player;
@@ -214,62 +293,96 @@ TEST(BoosterScreens, AnOpeningThatTheServerRefusesLeavesNobodyWaiting)
     EXPECT_EQ(player.Popup()->PopupType(), "ErrorNotification");
 }
 
-TEST(BoosterScreens, ClosingTheGameAtAnyStepShowsTheSameCardsAgain)
+TEST(BoosterScreens, AKillBeforeTheServerKnowsTheCardsCostsNothingAndRollsNoOthers)
 {
+    const auto open = [](Opener& player) {
+        EXPECT_TRUE(player.Game.Get<IBoosterManager>()->OpenBooster("booster_silver"));
+        EXPECT_FALSE(player.Game.Get<IBoosterManager>()->OpenBooster("booster_tutorial"));
+        std::string cards;
+        for (const auto& card : FindOpenBooster(player.Club())->Items)
+            cards += card->ProductId.Value() + (card->Specialinfo ? card->Specialinfo->Name : "") + " ";
+        return cards;
+    };
+    const BuyBoosterRequest purchase{.TemplateId = "booster_silver"};
     std::string cards;
-    std::set<std::string> shown;
     {
         Opener player;
-        // The device forgets what it knows about a club without any experience.
-        player.Game.Arrange([](model::Club& club) { club.User->CurrentXp = 1; });
-        player.Game.Get<net::IChanges>()->Make(BuyBoosterRequest{.TemplateId = "booster_silver"});
-        player.Game.Save();
+        player.CutTheLine();
+        player.Game.Get<net::IChanges>()->Make(purchase);
+        cards = open(player);
     }
     {
         Opener player;
-        ASSERT_TRUE(player.Game.Get<IBoosterManager>()->OpenBooster("booster_silver"));
-        EXPECT_FALSE(player.Game.Get<IBoosterManager>()->OpenBooster("booster_tutorial"));
-        cards = engine::ToJson(FindOpenBooster(player.Club()));
-        player.Game.Save();
+        EXPECT_EQ(BalanceOf(player.Club(), Currency::Booster_point), 20);
+        player.Game.Get<net::IChanges>()->Make(purchase);
+        player.CutTheLine();
+        EXPECT_EQ(open(player), cards);
+        player.Wait(0.3);
+        player.Click("Tap", 0.1);
+        player.Click("Tap", 0.5);
+        player.Click(Opener::Place(0)); // No card turns that the server has not rolled too.
+        player.Look("opening_waiting");
+        EXPECT_TRUE(player.At("Waiting").IsActive());
+        EXPECT_TRUE(player.ShownCards().empty());
+    }
+    Opener player;
+    EXPECT_EQ(player.Window(), "MainWindow");
+    EXPECT_EQ(BalanceOf(player.Club(), Currency::Booster_point), 0);
+    EXPECT_EQ(open(player), cards);
+    player.Game.ExpectSameOnServer();
+}
+
+TEST(BoosterScreens, AKillWhileTurningOrTakingShowsTheSameCardsAgain)
+{
+    const auto possessions = [](const Opener& player) {
+        const app::GetUserResponse& user = *player.Club().User;
+        return engine::ToJson(user.Players) + engine::ToJson(user.Warehouse);
+    };
+    std::set<std::string> shown;
+    size_t squad = 0;
+    {
+        // The welcome pack turns its cards in their order, and its club has no experience yet.
+        Opener player;
+        squad = player.Club().User->Players.size();
+        player.Game.Arrange(
+            [](model::Club& club) { products::RemoveProduct(club, PRODUCT_ID_BOOSTER_KEY, 4); });
+        player.Game.Get<IBoosterManager>()->OpenBooster("booster_tutorial");
+        player.Wait(0.3);
+        player.Deal();
+        player.Turn(0);
+        player.CutTheLine();
+        for (const int place : {1, 2, 3})
+            player.Turn(place);
+        shown = player.ShownCards();
+        player.Click("Overview/Footer/Keys"); // The server never hears of this key, so its card is not kept.
+        player.Click("Body/Panel/More/Do");
+        player.Turn(4);
+        ASSERT_EQ(player.ShownCards().size(), 5U);
     }
     {
         Opener player;
         ASSERT_EQ(player.Window(), "BoosterGameWindow");
-        const engine::Ref<VOBooster> pack = FindOpenBooster(player.Club());
-        EXPECT_EQ(engine::ToJson(pack), cards);
         player.Deal();
-        player.Turn(0);
-        player.Turn(1);
-        player.Game.Save();
-        player.Game.Arrange(
-            [](model::Club& club) { products::RemoveProduct(club, PRODUCT_ID_BOOSTER_KEY, 4); });
-        player.Game.Save();
-
-        // The server never heard of three more cards, and the key is enough for only two of them.
-        shown = player.ShownCards();
-        std::string stored = engine::Settings::Stored().GetText("revealed_booster_items");
-        for (const auto& card : pack->Items) {
-            if (!card->Opened && stored.size() < 5 * 24)
-                stored += "," + card->Id.Value();
-            if (!card->Opened && shown.size() < 4)
-                shown.insert(card->Id.Value());
-        }
-        engine::Settings::Stored().SetText("revealed_booster_items", stored);
+        EXPECT_EQ(player.ShownCards(), shown);
+        EXPECT_EQ(player.Keys(), 0);
+        EXPECT_EQ(BalanceOf(player.Club(), Currency::Default), 1000);
+        player.CutTheLine();
+        player.Click(kTake);
+        EXPECT_EQ(player.Club().User->Players.size(), squad + 1);
     }
     std::string taken;
     {
         Opener player;
         player.Deal();
         EXPECT_EQ(player.ShownCards(), shown);
-        EXPECT_EQ(player.Keys(), 0);
         player.Click(kTake);
         player.Game.ExpectSameOnServer();
-        taken = engine::ToJson(player.Club().User->Players) + engine::ToJson(player.Club().User->Warehouse);
+        taken = possessions(player);
     }
     Opener player;
     EXPECT_EQ(player.Window(), "MainWindow");
-    EXPECT_EQ(
-        engine::ToJson(player.Club().User->Players) + engine::ToJson(player.Club().User->Warehouse), taken);
+    EXPECT_EQ(player.Club().User->Players.size(), squad + 1);
+    EXPECT_EQ(possessions(player), taken);
 }
 
 }

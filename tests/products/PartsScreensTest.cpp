@@ -1,10 +1,17 @@
 #include "club/players/PlayerDialogs.h"
+#include "core/Localization.h"
 #include "feedback/BaseNotification.h"
+#include "feedback/PopupMessages.h"
 #include "model/club/PlayerRules.h"
 #include "model/economy/BalanceRules.h"
+#include "model/products/CraftingChanges.h"
 #include "model/products/WarehouseRules.h"
+#include "net/Changes.h"
+#include "products/AmountNotifications.h"
+#include "products/ConsumablesManager.h"
 #include "products/ProductViews.h"
 #include "support/Visitor.h"
+#include "ui/DropHandler.h"
 
 #include <gtest/gtest.h>
 
@@ -118,6 +125,83 @@ TEST_F(PartsScreens, PartsAreSortedAndBecomeStarsOrDust)
     EXPECT_EQ(BalanceOf(Game.Club(), Currency::Premium), 10);
     EXPECT_EQ(Game.Club().User->Players.size(), squad + 4);
     Game.ExpectSameOnServer();
+}
+
+TEST_F(PartsScreens, ADoubleClickSpendsNothingAndGemsCompleteASet)
+{
+    const std::string part = "product_star_part_01";
+    Give(part, 8);
+    Open("ProductPartsWindow");
+    // The popup that follows has its own button in the same place.
+    for (const char* const action : {"Body/Panel/More/Actions/Mill", "Body/Panel/More/Actions/Redeem"}) {
+        Choose(kParts, part);
+        const glm::vec2 place = Hand.MiddleOf(At(action));
+        for (int i = 0; i < 2; ++i) {
+            Hand.Down(place);
+            Hand.Up();
+            Wait(0.15);
+        }
+        Wait(0.6);
+        ASSERT_EQ(Count(part), 8) << action;
+        Click("Body/Panel/Close");
+    }
+
+    const size_t squad = Game.Club().User->Players.size();
+    Choose(kParts, part);
+    Click("Body/Panel/More/Actions/Redeem");
+    Click(kFirstAnswer, 0.5);
+    Look("parts_completed");
+    EXPECT_EQ(BalanceOf(Game.Club(), Currency::Premium), 4);
+    EXPECT_EQ(Game.Club().User->Players.size(), squad + 1);
+    EXPECT_TRUE(At("Body/Empty").IsActive());
+    Game.ExpectSameOnServer();
+}
+
+TEST_F(PartsScreens, TheTrashTakesOnlyWhatMayGoAndItsPopupAsksHowMany)
+{
+    const std::string part = "product_star_part_01";
+    Give(part, 7);
+    const auto trash = engine::Handle(Game.Add("Trash + DropProductOnTrashHandler").Get<ui::BaseDropHandler>());
+    const auto drags = Game.Get<ui::DragDropManager>();
+    const std::pair<engine::Ref<VOUserProduct>, bool> cases[] = {
+        {GetProduct(Game.Club(), part), true},
+        {engine::MakeRef<VOUserProduct>(VOUserProduct{.ProductId = "withdrawn"}), false},
+        {nullptr, false},
+    };
+    for (const auto& [entry, isTaken] : cases) {
+        Hand.Down({5, 300});
+        ASSERT_TRUE(drags->DoDragDrop(entry, {}, {}, ui::DragCursorType::Default));
+        EXPECT_EQ(trash->CheckDrop(), isTaken);
+        Hand.Up();
+        Wait(0.6);
+        if (Popup()) // It says that nothing there has taken the product.
+            Click(kFirstAnswer);
+    }
+
+    const auto data = engine::MakeRef<AmountNotificationData>();
+    data->Product = FindProduct(Game.Club(), part);
+    data->MaxAmount = Count(part);
+    data->OnConfirmed = [&](int amount) {
+        Game.Get<net::IChanges>()->Make(RemoveProductsCommand{.ProductId = part, .Amount = amount});
+    };
+    Game.Get<core::IMessageBus>()->Publish(
+        feedback::ShowPopupMessage(this, {"DiscardProductNotification", {}, data}));
+    Wait(0.6);
+    Click("Body/Panel/More/Choice/Amount/More");
+    Look("discard");
+    Click("Body/Panel/More/Do", 0.05);
+    Click("Body/Panel/More/Do");
+    EXPECT_EQ(Count(part), 5);
+    Game.ExpectSameOnServer();
+}
+
+TEST_F(PartsScreens, AnItemWithoutEffectsIsRefused)
+{
+    const int keys = Count("product_booster_key");
+    EXPECT_FALSE(
+        Game.Get<IConsumablesManager>()->Consume("product_booster_key", *Game.Club().User->Players.front()));
+    EXPECT_EQ(Game.Popups.back(), core::Loca::Get("popup_cant_use_item_reason_no_effect"));
+    EXPECT_EQ(Count("product_booster_key"), keys);
 }
 
 TEST_F(PartsScreens, AFootballerGetsHisDrinkAndHisContract)
