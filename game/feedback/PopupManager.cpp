@@ -9,6 +9,11 @@
 #include <algorithm>
 
 namespace feedback {
+namespace {
+
+constexpr double kDoubleClickSeconds = 0.4;
+
+}
 
 const engine::Table PopupManager::kTable = engine::Describe<PopupManager, engine::Component>("PopupManager",
     {
@@ -22,8 +27,11 @@ void PopupManager::Created()
 {
     _tokens.push_back(
         _messageBus->Subscribe<ShowPopupMessage>([this](auto& message) { ShowPopup(message.Config); }));
-    _tokens.push_back(_messageBus->Subscribe<CloseCurrentPopupMessage>(
-        [this](auto& message) { End(message.ClearQueue ? std::exchange(_popupQueue, {}) : Requests()); }));
+    _tokens.push_back(_messageBus->Subscribe<CloseCurrentPopupMessage>([this](auto& message) {
+        if (_activePopup && !message.ClearQueue)
+            StartRoutine(OutlastDoubleClick());
+        End(message.ClearQueue ? std::exchange(_popupQueue, {}) : Requests());
+    }));
     _tokens.push_back(_messageBus->Subscribe<SetPopupManagerFlagMessage>(
         [this](auto& message) { SetFlag(message.Flag, message.EnableFlag); }));
     _tokens.push_back(_messageBus->Subscribe<ui::ShowLoadingScreenMessage>(
@@ -125,6 +133,15 @@ void PopupManager::End(Requests dropped)
     RaiseBalance(false);
     dropped.clear();
     ui::UITicket turn = std::exchange(_turn, {});
+}
+
+// A popup that replaces another at once may have its button where the player has just clicked.
+engine::Routine PopupManager::OutlastDoubleClick()
+{
+    const engine::Handle<engine::Group> popups = GetObject().Get<engine::Group>();
+    popups->SetCatchesPointer(false);
+    co_await engine::RealSeconds(kDoubleClickSeconds);
+    popups->SetCatchesPointer(true);
 }
 
 void PopupManager::SetFlag(PopupFlag flag, bool isSet)

@@ -16,8 +16,6 @@ namespace {
 using core::Loca;
 using economy::PaymentFailure;
 
-constexpr glm::vec3 kBelow{0, -1, 0}; // In world units.
-
 class ProductConverterManager final : public IProductConverterManager {
 public:
     ProductConverterManager(core::Service<core::IMessageBus> bus, core::Service<net::IChanges> changes,
@@ -103,9 +101,8 @@ private:
             *_bus, ProductUtils::GetProductImageSprite(*result), store, kScreenMiddle, Drop::Yes);
         EffectsHelper::PlayParticles(*_bus, "XPSparcleEffect_Explosion", kScreenMiddle);
         if (result->IsPlayer()) { // No list of this screen will show him.
-            EffectsHelper::PlayScrollingText(*_bus,
-                Loca::Get("convert_product_joins", {{"name", NameOfResult(part)}}), kScreenMiddle + kBelow,
-                kScreenMiddle - kBelow);
+            _bus->Publish(ShowTextMessage(this, Loca::Get("convert_product_joins_text"),
+                Loca::Get("convert_product_joins", {{"name", NameOfResult(part)}}), IconOfResult(part)));
         }
     }
 

@@ -49,6 +49,13 @@ struct PartsScreens : testing::Test, test::Visitor {
         return ids;
     }
 
+    // Answers the popup that presents a finished star.
+    void Welcome()
+    {
+        EXPECT_EQ(Game.Popups.back(), core::Loca::Get("convert_product_joins_text"));
+        Click(kFirstAnswer);
+    }
+
     void Choose(const std::string& list, const std::string& product)
     {
         for (const ProductCardView* card : At(list).GetAllBelow<ProductCardView>()) {
@@ -85,13 +92,15 @@ TEST_F(PartsScreens, PartsAreSortedAndBecomeStarsOrDust)
     Click("Body/Panel/More/Actions/Redeem");
     Look("parts_2_many");
     Click("Body/Panel/More/Choice/Amount/Less");
-    Click("Body/Panel/More/Do", 0.4);
+    Click("Body/Panel/More/Do");
     Look("parts_3_converted");
+    Welcome();
     EXPECT_EQ(Count(many), 15);
     Choose(kParts, full);
     Click("Body/Panel/More/Actions/Redeem");
     Look("parts_4_one");
     Click(kFirstAnswer);
+    Welcome();
     EXPECT_EQ(Listed(kParts), (Ids{legend, many, few}));
 
     // The dust that two parts lack comes from others; until then gems are offered.
@@ -110,6 +119,7 @@ TEST_F(PartsScreens, PartsAreSortedAndBecomeStarsOrDust)
     Choose(kParts, few);
     Click("Body/Panel/More/Actions/Redeem");
     Click(kFirstAnswer);
+    Welcome();
     EXPECT_EQ(TextAt("Header/Dust/Amount"), "10");
     Choose(kParts, many);
     Click("Body/Panel/More/Actions/Mill");
@@ -149,8 +159,9 @@ TEST_F(PartsScreens, ADoubleClickSpendsNothingAndGemsCompleteASet)
     const size_t squad = Game.Club().User->Players.size();
     Choose(kParts, part);
     Click("Body/Panel/More/Actions/Redeem");
-    Click(kFirstAnswer, 0.5);
+    Click(kFirstAnswer);
     Look("parts_completed");
+    Welcome();
     EXPECT_EQ(BalanceOf(Game.Club(), Currency::Premium), 4);
     EXPECT_EQ(Game.Club().User->Players.size(), squad + 1);
     EXPECT_TRUE(At("Body/Empty").IsActive());
@@ -161,7 +172,8 @@ TEST_F(PartsScreens, TheTrashTakesOnlyWhatMayGoAndItsPopupAsksHowMany)
 {
     const std::string part = "product_star_part_01";
     Give(part, 7);
-    const auto trash = engine::Handle(Game.Add("Trash + DropProductOnTrashHandler").Get<ui::BaseDropHandler>());
+    const auto trash =
+        engine::Handle(Game.Add("Trash + DropProductOnTrashHandler").Get<ui::BaseDropHandler>());
     const auto drags = Game.Get<ui::DragDropManager>();
     const std::pair<engine::Ref<VOUserProduct>, bool> cases[] = {
         {GetProduct(Game.Club(), part), true},
@@ -169,13 +181,11 @@ TEST_F(PartsScreens, TheTrashTakesOnlyWhatMayGoAndItsPopupAsksHowMany)
         {nullptr, false},
     };
     for (const auto& [entry, isTaken] : cases) {
-        Hand.Down({5, 300});
         ASSERT_TRUE(drags->DoDragDrop(entry, {}, {}, ui::DragCursorType::Default));
         EXPECT_EQ(trash->CheckDrop(), isTaken);
-        Hand.Up();
-        Wait(0.6);
-        if (Popup()) // It says that nothing there has taken the product.
-            Click(kFirstAnswer);
+        engine::PointerEvent end{.IsCanceled = true};
+        drags->OnEndDrag(end);
+        Wait(0.1);
     }
 
     const auto data = engine::MakeRef<AmountNotificationData>();
