@@ -23,6 +23,7 @@ using match_flow::XpType;
 constexpr int kMostClumpFixes = 3;
 constexpr Fixed kClumpRadius = Fixed::Tenth * 11;
 constexpr int kMostTurnsWithoutTouch = 2;
+constexpr Fixed kDeepestDive = Fixed::Tenth * 22; // From the back of the goal.
 
 template <class Job>
 engine::Ref<Job> JobOf(const BasePlayerDataProvider& player)
@@ -226,6 +227,8 @@ void GameSimulator::Dive(BasePlayerDataProvider& keeper, Fixed draw)
         target = RestrictDistance(target, place, reach);
         _game.Presenter().ShowText(keeper, "game_goalkeeper_out_of_reach");
     }
+    // A keeper who caught the ball inside his goal would score against himself with his next kick.
+    target.Y = std::clamp(target.Y, kHomeGoalPosition.Y + kDeepestDive, kAwayGoalPosition.Y - kDeepestDive);
     BasePlayerBehaviourModule& behaviour = keeper.PhysicsModule();
     behaviour.Interrupt();
     behaviour.SetRotation(keeper.Team().IsHomeTeam ? 0 : 180);

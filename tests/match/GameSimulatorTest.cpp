@@ -120,6 +120,20 @@ TEST_F(Simulation, AKeeperCatchesASlowShotAtHimAndNeverOneBeyondHisReach)
     EXPECT_EQ(Game->UserTeam().Goals, 1);
 }
 
+TEST_F(Simulation, AKeeperDivesNoDeeperThanHeCanClearTheBallFrom)
+{
+    Begin({.AwayStats = 10});
+    Place("away0", 42, 60.7);
+    GiveBall("home4", 46, 59.8);
+    Kick<ShootBallInput>("home4", 42.5, 61.6);
+    PlayTurn();
+    ASSERT_EQ(Holder(), "away0");
+
+    Kick<PassBallInput>("away0", 50, 60);
+    PlayTurn();
+    EXPECT_EQ(Game->UserTeam().Goals, 0);
+}
+
 TEST_F(Simulation, AKeeperWhoIsBeatenDivesOnce)
 {
     int goals = 0;

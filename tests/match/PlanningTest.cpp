@@ -101,9 +101,13 @@ TEST_F(Planning, AWayIntoTheGoalIsToldFromOnePastIt)
 {
     Begin();
     const GoalBehaviourModule& goal = Game->GetGoalForTeam(Game->OpponentTeam());
-    EXPECT_TRUE(goal.HitsColliderOnPath(At(40, 50), At(44, 63)));
-    EXPECT_FALSE(goal.HitsColliderOnPath(At(40, 50), At(44, 60)));
-    EXPECT_FALSE(goal.HitsColliderOnPath(At(40, 50), At(48, 63)));
+    const auto leadsIn = [&](FixedVector2 target) {
+        const FixedVector2 start = At(40, 50);
+        return goal.Raycast(start, target - start, Distance(start, target)).has_value();
+    };
+    EXPECT_TRUE(leadsIn(At(44, 63)));
+    EXPECT_FALSE(leadsIn(At(44, 60)));
+    EXPECT_FALSE(leadsIn(At(48, 63)));
 }
 
 TEST_F(Planning, AGestureKeepsTheStepsThatItDoesNotReplaceAndACancelGivesAllBack)

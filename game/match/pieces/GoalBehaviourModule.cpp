@@ -43,11 +43,6 @@ bool GoalBehaviourModule::ContainsPoint(FixedVector2 point) const
     return _game->Pitch().World.ContainsPoint(GroundArea(), point);
 }
 
-bool GoalBehaviourModule::HitsColliderOnPath(FixedVector2 startPos, FixedVector2 targetPos) const
-{
-    return Raycast(startPos, targetPos - startPos, Distance(startPos, targetPos)).has_value();
-}
-
 std::optional<FixedVector2> GoalBehaviourModule::Raycast(
     FixedVector2 start, FixedVector2 direction, Fixed length) const
 {

@@ -23,9 +23,8 @@ public:
     GameTeam& Team() const { return *_team; }
     FixedVector2 Position() const { return RootPosition().Position(); }
 
-    // These three ask about the ground area, which is the inside of the goal.
+    // These two ask about the ground area, which is the inside of the goal.
     bool ContainsPoint(FixedVector2 point) const;
-    bool HitsColliderOnPath(FixedVector2 startPos, FixedVector2 targetPos) const;
     std::optional<FixedVector2> Raycast(FixedVector2 start, FixedVector2 direction, Fixed length) const;
 
     std::vector<engine::BodyDefinition> Shapes() const override;
