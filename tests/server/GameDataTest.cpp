@@ -151,6 +151,23 @@ TEST(GameData, RecordsHaveTheirTexts)
 }
 
 // What the game asks for by a name in its code must be there.
+TEST(GameData, TheRulesOfAMatchNameItsTurnsSecondsAndGoals)
+{
+    const engine::JsonDocument games(
+        engine::ReadFile(kData / "templates/game.getGameTemplates.json").value());
+    for (const char* const file : {"texts/en.json", "texts/de.json"}) {
+        const engine::JsonDocument texts(engine::ReadFile(kData / file).value());
+        games.Root().ForEachItem([&](engine::JsonValue game) {
+            const std::string key = std::string(game["_id"].AsText()) + "_rules";
+            const std::string rules(texts.Root()[key].AsText());
+            std::string numbers;
+            for (const char* const field : {"game_time", "turn_time", "required_goals"})
+                numbers += std::to_string(game[field].AsInteger()) + " ";
+            EXPECT_EQ(std::regex_replace(rules, std::regex("[^0-9]+"), " "), numbers) << file << " " << key;
+        });
+    }
+}
+
 TEST(GameData, TextsAndConstantsThatTheGameNamesExist)
 {
     const GameData data(kData);
