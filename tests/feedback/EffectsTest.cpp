@@ -95,6 +95,16 @@ TEST_F(Effects, RewardsFlyAndCallBackOnce)
         EXPECT_EQ(done, 1);
         EXPECT_TRUE(Overlay.Children().empty());
     }
+    EXPECT_EQ(Program.Log.TakeErrors().size(), 2U) << "one for each piece of the unknown effect";
+}
+
+TEST_F(Effects, AnUnknownSoundIsToldOnceAndHoldsUpNoOther)
+{
+    for (const char* name : {"no_such_sound", "no_such_sound", Sounds::WINNER})
+        Sounds::PlaySound(name);
+    Program.Frames(3);
+    EXPECT_EQ(Sounding(), Texts{Sounds::WINNER});
+    EXPECT_EQ(Program.Log.TakeErrors().size(), 1U);
 }
 
 TEST_F(Effects, NobodyWaitsForEver)

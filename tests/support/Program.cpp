@@ -16,9 +16,11 @@ LogWatch::LogWatch()
         if (entry.Kind != engine::LogKind::Log && entry.Kind != engine::LogKind::Warning)
             _errors.push_back(entry.Text);
     });
-    // The bus passes over a subscriber that throws and tells only the developers' log.
+    // The game passes over a subscriber that throws and over an unknown sound or effect. Only the developers'
+    // log hears of them.
     (*both)[1] = core::Logger::LoggingMessage().Subscribe([this](const std::string& text, core::LogLevel) {
-        if (text.starts_with("[Exception:r]Exception in MessageBus"))
+        if (text.starts_with("[Exception:r]Exception in MessageBus")
+            || text.starts_with("[Sound] There is no") || text.starts_with("[Effects] There is no"))
             _errors.push_back(text);
     });
     _subscription = engine::Subscription([both] { *both = {}; });
