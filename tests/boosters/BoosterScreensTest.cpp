@@ -1,13 +1,16 @@
 #include "boosters/BoosterCards.h"
 #include "boosters/BoosterManager.h"
+#include "core/Localization.h"
 #include "feedback/BaseNotification.h"
 #include "feedback/SoundManager.h"
 #include "feedback/ToolTipManager.h"
 #include "model/boosters/BoosterChanges.h"
+#include "model/boosters/VOBoosterTemplate.h"
 #include "model/club/PlayerGeneration.h"
 #include "model/products/WarehouseRules.h"
 #include "net/BatchManager.h"
 #include "net/Changes.h"
+#include "products/ProductViews.h"
 #include "support/Visitor.h"
 
 #include <gtest/gtest.h>
@@ -182,6 +185,13 @@ TEST(BoosterScreens, APackIsPaidOnceAndKeysAreBoughtAtTheTable)
     EXPECT_EQ(player.ShownCards().size(), 4U);
     EXPECT_EQ(player.Keys(), 0);
 
+    // At the shop's limit no further key is offered.
+    player.Game.Arrange(
+        [](model::Club& club) { products::GetProduct(club, PRODUCT_ID_BOOSTER_KEY)->BuyCount = 1'000'000; });
+    player.Click("Overview/Footer/Keys");
+    EXPECT_FALSE(player.At("Body/Panel/More/Do").IsActive());
+    player.Click("Body/Panel/Close");
+
     // Whoever leaves without his cards finds them again behind the shop's door.
     const std::set<std::string> shown = player.ShownCards();
     player.Open("MainWindow");
@@ -191,6 +201,26 @@ TEST(BoosterScreens, APackIsPaidOnceAndKeysAreBoughtAtTheTable)
     EXPECT_EQ(player.ShownCards(), shown);
     player.Click(kTake);
     player.Game.ExpectSameOnServer();
+}
+
+TEST(BoosterScreens, APackShowsWhatItBoostsAndIsKeptWhenItsDataIsFaulty)
+{
+    Opener player;
+    const auto welcome = core::FindById(player.Club().Templates->Boosters, "booster_tutorial");
+    welcome->Boosted = {{"product_star_part_09"}, {"withdrawn"}, {"product_money_800"}};
+    player.Open("BoosterWindow");
+    player.Click("Offers/Body/Window/Packs/#0/Boosted");
+    player.Look("packs_boosted");
+    EXPECT_EQ(player.At("Body").GetAllBelow<products::ProductCardView>().size(), 2U);
+    player.Click("Body/Panel/Buttons/#0");
+
+    player.Click("Offers/Body/Window/Packs/#0/Open", 2);
+    EXPECT_EQ(player.Game.Popups.back(), core::Loca::Get("booster_cannot_open_text"));
+    EXPECT_EQ(GetBoosterAmount(player.Club(), welcome->Id), 1);
+    player.Click("Body/Panel/Buttons/#0");
+    player.Hand.Press(engine::Key::Back);
+    player.Wait(1);
+    EXPECT_EQ(player.Window(), "MainWindow");
 }
 
 TEST(BoosterScreens, APackIsOpenedWithTheKeyboardAlone)
