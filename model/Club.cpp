@@ -3,6 +3,11 @@
 #include "engine/base/Text.h"
 
 namespace model {
+namespace {
+
+constexpr size_t kLongestId = 64;
+
+}
 
 core::SynchronisedRandom Club::Generator() const
 {
@@ -20,6 +25,8 @@ core::MongoId Club::NewId(const core::MongoId& reported) const
 {
     if (!reported && IsRepeating)
         throw engine::Error("the id of something new is missing");
+    if (reported && reported.Value().size() > kLongestId)
+        throw engine::Error("the id of something new is too long");
     return reported ? reported : core::MongoId::CreateNew();
 }
 

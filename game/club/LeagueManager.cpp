@@ -36,7 +36,7 @@ public:
     void SearchMatch() override
     {
         const engine::Ref<VOLeagueTemplate> league = GetUserLeagueTemplate();
-        if (!league || UserLeagueInfo()->PlayedGames >= league->MaxGames)
+        if (!league || !HasMatchLeft(_changes->Club(), *league))
             return;
         _games->ShowMatchMakingWindow(league, match_flow::Opposition::Online);
         _games->SearchMatch(league, match_flow::Opposition::Online);

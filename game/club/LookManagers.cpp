@@ -47,13 +47,6 @@ std::vector<engine::Ref<T>> Those(std::vector<engine::Ref<T>> all, Test fits)
     return all;
 }
 
-template <class T>
-engine::Ref<T> Named(const std::vector<engine::Ref<T>>& all, const std::string& id)
-{
-    const auto found = std::ranges::find(all, id, [](const auto& entry) { return entry->Id; });
-    return found == all.end() ? nullptr : *found;
-}
-
 // What the three services share. It tells each of them when a piece was unlocked.
 class LookService {
 protected:
@@ -102,23 +95,6 @@ public:
         }
     }
 
-    const std::vector<engine::Ref<VOEquipmentTemplate>>& Equipment() const override
-    {
-        return Club().Templates->Avatars->EquipmentTemplates;
-    }
-    const std::vector<engine::Ref<VOEquipmentColorTemplate>>& ColourTemplates() const override
-    {
-        return Club().Templates->Avatars->ColorTemplates;
-    }
-    engine::Ref<VOEquipmentTemplate> GetEquipmentTemplate(const std::string& id) const override
-    {
-        return Named(Equipment(), id);
-    }
-    engine::Ref<VOEquipmentColorTemplate> GetColorTemplate(const std::string& id) const override
-    {
-        return Named(ColourTemplates(), id);
-    }
-
     const EquipmentDefinition& GetEquipmentDefinition(const std::string& id) const override
     {
         const auto found = _definitions.find(id);
@@ -138,29 +114,22 @@ public:
 
     engine::Ref<VOAvatarEquipment> GetRandomEquipment(EquipmentType forType) override
     {
+        const GetAvatarTemplatesResponse& all = *Club().Templates->Avatars;
         const auto ofType = [&](const auto& entry) { return entry.Type == forType; };
         const auto part = engine::MakeRef<VOAvatarEquipment>();
-        part->EquipmentId = AnyOf(Those(Equipment(), ofType))->Id;
+        part->EquipmentId = AnyOf(Those(all.EquipmentTemplates, ofType))->Id;
         if (forType != EquipmentType::Head) {
-            part->PrimaryColour = AnyOf(Those(ColourTemplates(), ofType))->PrimaryColour;
-            part->SecondaryColour = AnyOf(Those(ColourTemplates(), ofType))->SecondaryColour;
+            part->PrimaryColour = AnyOf(Those(all.ColorTemplates, ofType))->PrimaryColour;
+            part->SecondaryColour = AnyOf(Those(all.ColorTemplates, ofType))->SecondaryColour;
         }
-        if (const LookProducts patterns = GetAllPatternTemplates(forType); !patterns.empty())
+        if (const LookProducts patterns = Those(AllProducts(), IsPattern(forType)); !patterns.empty())
             part->TextureName = AnyOf(patterns)->AvatarPart->Texture;
         return part;
     }
 
-    bool HasPart(const VOProductTemplate& product) const override
-    {
-        return core::FindById(UnlockedPatterns(Club()), product.Id) != nullptr;
-    }
     LookProducts GetUnlockedPartsOfType(EquipmentType type) const override
     {
         return Those(UnlockedPatterns(Club()), IsPattern(type));
-    }
-    LookProducts GetAllPatternTemplates(EquipmentType type) const override
-    {
-        return Those(AllProducts(), IsPattern(type));
     }
     LookProducts GetNewParts() const override { return kNewPatterns.Among(UnlockedPatterns(Club())); }
     void ResetNewParts() override { kNewPatterns.Reset(); }
@@ -188,17 +157,9 @@ public:
     {
     }
 
-    bool HasColor(const VOProductTemplate& product) const override
-    {
-        return std::ranges::count(Club().User->UnlockedColours, product.Id.Value()) > 0;
-    }
     LookProducts GetUnlockedColoursOfCategory(ColourCategory category) const override
     {
         return UnlockedColours(Club(), category);
-    }
-    LookProducts GetAllColourTemplates(ColourCategory category) const override
-    {
-        return Those(AllProducts(), IsColour(category));
     }
     LookProducts GetNewColours(ColourCategory category) const override
     {
@@ -221,10 +182,6 @@ public:
     {
     }
 
-    bool HasPart(const VOProductTemplate& product) const override
-    {
-        return core::FindById(UnlockedEmblemParts(Club()), product.Id) != nullptr;
-    }
     LookProducts GetUnlockedPartsOfType(EmblemPartType type) const override
     {
         return Those(UnlockedEmblemParts(Club()), IsLayer(type));

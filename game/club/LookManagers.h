@@ -27,12 +27,6 @@ struct EquipmentDefinition {
 // The parts of figures, and the kit.
 class IAvatarManager : public core::IService, public resources::IGraphLoader {
 public:
-    virtual const std::vector<engine::Ref<VOEquipmentTemplate>>& Equipment() const = 0;
-    virtual const std::vector<engine::Ref<VOEquipmentColorTemplate>>& ColourTemplates() const = 0;
-    // Both are empty when there is none.
-    virtual engine::Ref<VOEquipmentTemplate> GetEquipmentTemplate(const std::string& id) const = 0;
-    virtual engine::Ref<VOEquipmentColorTemplate> GetColorTemplate(const std::string& id) const = 0;
-
     virtual const EquipmentDefinition& GetEquipmentDefinition(const std::string& id) const = 0; // or throws
     // For figures and portraits: an unknown id is logged once and drawn as the first part of its type.
     virtual const EquipmentDefinition& GetDefinitionOrFallback(const std::string& id, EquipmentType type) = 0;
@@ -40,9 +34,7 @@ public:
     // Returns a part for a computer opponent. It does not touch the random numbers that the server repeats.
     virtual engine::Ref<VOAvatarEquipment> GetRandomEquipment(EquipmentType forType) = 0;
 
-    virtual bool HasPart(const products::VOProductTemplate& product) const = 0;
     virtual LookProducts GetUnlockedPartsOfType(EquipmentType type) const = 0;
-    virtual LookProducts GetAllPatternTemplates(EquipmentType type) const = 0;
     virtual LookProducts GetNewParts() const = 0;
     virtual void ResetNewParts() = 0;
 
@@ -53,9 +45,7 @@ public:
 // The pairs of colours for kit and emblem.
 class IColourManager : public core::IService {
 public:
-    virtual bool HasColor(const products::VOProductTemplate& product) const = 0;
     virtual LookProducts GetUnlockedColoursOfCategory(ColourCategory category) const = 0;
-    virtual LookProducts GetAllColourTemplates(ColourCategory category) const = 0;
     virtual LookProducts GetNewColours(ColourCategory category) const = 0;
     virtual void ResetNewColours(ColourCategory category) = 0;
 };
@@ -63,7 +53,6 @@ public:
 // The emblem and its parts.
 class IEmblemManager : public core::IService {
 public:
-    virtual bool HasPart(const products::VOProductTemplate& product) const = 0;
     virtual LookProducts GetUnlockedPartsOfType(EmblemPartType type) const = 0;
     virtual LookProducts GetNewParts() const = 0;
     virtual void ResetNewParts() = 0;

@@ -19,10 +19,6 @@ public:
     {
     }
 
-    engine::Ref<VOPlayerLevelTemplate> GetPlayerLevelTemplateByXp(int64_t xp) const override
-    {
-        return club::GetPlayerLevelTemplateByXp(*_changes->Club().Templates, xp);
-    }
     engine::Ref<VOPlayerLevelTemplate> GetPlayerLevelTemplateByLevel(int level) const override
     {
         return club::GetPlayerLevelTemplateByLevel(*_changes->Club().Templates, level);

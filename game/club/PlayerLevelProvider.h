@@ -4,7 +4,6 @@
 #include "core/Services.h"
 #include "model/club/VOPlayerLevelTemplate.h"
 
-#include <cstdint>
 #include <memory>
 
 namespace net {
@@ -17,9 +16,7 @@ namespace club {
 // it.
 class IPlayerLevelProvider : public core::IService {
 public:
-    // Both are empty when there is none.
-    virtual engine::Ref<VOPlayerLevelTemplate> GetPlayerLevelTemplateByXp(int64_t xp) const = 0;
-    virtual engine::Ref<VOPlayerLevelTemplate> GetPlayerLevelTemplateByLevel(int level) const = 0;
+    virtual engine::Ref<VOPlayerLevelTemplate> GetPlayerLevelTemplateByLevel(int level) const = 0; // or empty
 };
 
 std::unique_ptr<IPlayerLevelProvider> MakePlayerLevelProvider(

@@ -47,7 +47,6 @@ public:
         return Club().User && !Club().User->Teams.empty() ? Club().User->Teams.front() : nullptr;
     }
     Players GetTeamPlayers() const override { return club::GetTeamPlayers(Club()); }
-    const std::vector<engine::Ref<VOTeamSlot>>& TeamSlots() const override { return GetTeam()->Players; }
     engine::Ref<VOTeamSlot> GetTeamSlot(const VOPlayer& player) const override
     {
         return club::GetTeamSlot(Club(), player.Id);
@@ -57,11 +56,10 @@ public:
         return club::GetTeamSlot(Club(), position);
     }
     bool IsPlayerInTeam(const VOPlayer& player) const override { return GetTeamSlot(player) != nullptr; }
+    bool HasTwinInLineup(const VOPlayer& player) const override { return club::HasTwinInLineup(Club(), player); }
     engine::Ref<VOGameTeam> GetGameTeam() const override { return GameTeamOf(Club()); }
 
     bool ValidateActiveTeam() const override { return IsLineupComplete(Club()); }
-    bool IsTeamStaminaFilled() const override { return Needing(Obstacle::Stamina).empty(); }
-    int CalcTeamElo() const override { return club::CalcTeamElo(GetTeamPlayers()); }
 
     bool ValidateTeamForMatch(Popup popup, std::function<void()> onFixed) override
     {

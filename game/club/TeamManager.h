@@ -40,16 +40,14 @@ class ITeamManager : public core::IService {
 public:
     virtual engine::Ref<VOTeam> GetTeam() const = 0; // empty before the login
     virtual std::vector<engine::Ref<VOPlayer>> GetTeamPlayers() const = 0; // of the filled places, in order
-    virtual const std::vector<engine::Ref<VOTeamSlot>>& TeamSlots() const = 0;
     // Both are empty when there is none.
     virtual engine::Ref<VOTeamSlot> GetTeamSlot(const VOPlayer& player) const = 0;
     virtual engine::Ref<VOTeamSlot> GetTeamSlot(int position) const = 0;
     virtual bool IsPlayerInTeam(const VOPlayer& player) const = 0;
+    virtual bool HasTwinInLineup(const VOPlayer& player) const = 0; // Another copy of this star plays.
     virtual engine::Ref<VOGameTeam> GetGameTeam() const = 0; // the club as one side of a match
 
     virtual bool ValidateActiveTeam() const = 0; // somebody plays in every place
-    virtual bool IsTeamStaminaFilled() const = 0; // nobody is exhausted
-    virtual int CalcTeamElo() const = 0;
 
     // Returns true when something BLOCKS a match. The popup says what it is and offers the remedies.
     // `onFixed` runs when they have made the lineup ready, and never when the player leaves it blocked.

@@ -61,20 +61,20 @@ private:
             action->NavigateWhenClosing = ui::Navigate{this, "LeagueWindow", ui::NavigateAction::Show,
                 ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance};
         if (type != GameType::Offline && game.IsOffline())
-            Report(ReportOf(game));
+            engine::Guard([&] { Report(ReportOf(game)); }); // Without the window there is no way off the pitch.
         _bus->Publish(
             ui::Navigate{this, "GameRewardWindow", ui::NavigateAction::Show, ui::WindowMode::None, action});
     }
 
     void SendReport(const CreateOfflineGameResultCommand& report)
     {
-        const core::MongoId id = report.Outcome.GameId;
-        const auto done = [this, id](auto&) {
+        const auto done = [this, id = report.Outcome.GameId](auto&) {
             Forget(id);
             CheckGameResults();
         };
-        const auto refused = [this, id](const net::ExecutionBatchResult& result) {
-            Forget(id);
+        const auto refused = [this, report](const net::ExecutionBatchResult& result) {
+            Forget(report.Outcome.GameId);
+            _changes->Adopt([&](model::Club& club) { report.TakeBack(club); });
             net::LogRefusal(result);
         };
         _changes->Make(report, Send::Now, done, refused);
@@ -84,8 +84,8 @@ private:
     void OnResults(const std::vector<engine::Ref<VOGameReward>>& results)
     {
         for (const engine::Ref<VOGameReward>& result : results) {
-            Forget(
-                result->Id); // before it is collected, so no report on the disk is one of a collected result
+            // The report leaves the disk first, so that none there belongs to a collected result.
+            Forget(result->Id);
             engine::Guard([&] { Collect(result); });
         }
         for (const CreateOfflineGameResultCommand& report : std::exchange(_leftOver, {})) {

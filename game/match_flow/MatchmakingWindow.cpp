@@ -16,6 +16,8 @@
 
 #include <fmt/format.h>
 
+#include <utility>
+
 namespace match_flow {
 namespace {
 
@@ -56,14 +58,19 @@ private:
         StartTimer(1);
         _dots = StartRoutine(ShowDots());
         _music->SetSoundLoop("lr_matchmarking_loop", 0.5F);
+
+        // A popup has led the player away, and he is back.
+        if (_windowAction && std::exchange(_shownAction, _windowAction) == _windowAction)
+            _games->SearchMatch(_windowAction->Template, _windowAction->Offline ? Opposition::Offline : Opposition::Online);
     }
 
-    // A match that has begun brings its own sound.
+    // No search goes on behind another window. A match that has begun brings its own sound.
     void DeInit() override
     {
-        if (_music.Ensured() && !_hasStarted)
+        if (!std::exchange(_hasStarted, false) && _games.Ensured() && _music.Ensured()) {
+            _games->AbortSearchingMatch();
             _music->SetSoundLoop("lr_menu_loop", 1);
-        _hasStarted = false;
+        }
         BaseWindow::DeInit();
     }
 
@@ -137,6 +144,7 @@ private:
     engine::Handle<engine::Button> _abortButton;
     engine::Handle<feedback::PriceDisplayConfig> _homePrice, _opponentPrice;
 
+    engine::Ref<MatchmakingWindowAction> _shownAction;
     int _searchTimer = 0; // seconds
     bool _hasStarted = false;
     engine::RoutineHandle _dots;

@@ -1,6 +1,7 @@
 #include "model/club/LeagueRules.h"
 
 #include "model/Change.h"
+#include "model/match_flow/VOGameReward.h"
 
 #include <algorithm>
 
@@ -37,6 +38,14 @@ std::vector<engine::Ref<VOLeagueTemplate>> LeaguesOf(const model::Templates& tem
 engine::Ref<VOLeagueTemplate> GetUserLeagueTemplate(const model::Club& club)
 {
     return core::FindById(LeaguesOf(*club.Templates), club.User->LeagueInfo->CurrentLeague);
+}
+
+bool HasMatchLeft(const model::Club& club, const VOLeagueTemplate& league)
+{
+    const VOUserLeagueInfo& run = *club.User->LeagueInfo;
+    const auto waiting = std::ranges::count_if(club.Results,
+        [&](const auto& result) { return !result->IsCollected && result->GameTemplateId == league.Id; });
+    return run.CurrentLeague == league.Id && run.PlayedGames + waiting < league.MaxGames;
 }
 
 std::vector<std::pair<LeagueThresholdType, VOLeagueThreshold>> SortedThresholds(

@@ -21,6 +21,10 @@ struct LeagueEndedMessage : core::MessageBase {
 std::vector<engine::Ref<VOLeagueTemplate>> LeaguesOf(const model::Templates& templates);
 engine::Ref<VOLeagueTemplate> GetUserLeagueTemplate(const model::Club& club); // empty when there is none
 
+// Returns whether the club plays in this league and its run has a match left. Matches whose results still
+// wait count as played.
+bool HasMatchLeft(const model::Club& club, const VOLeagueTemplate& league);
+
 // Returns the thresholds, those with the fewest points first.
 std::vector<std::pair<LeagueThresholdType, VOLeagueThreshold>> SortedThresholds(
     const VOLeagueTemplate& league);

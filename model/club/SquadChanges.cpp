@@ -114,10 +114,13 @@ const engine::Table UpdateTeamSlotCommand::kTable = model::DescribeChange<Update
 
 void UpdateTeamSlotCommand::Apply(model::Club& club)
 {
-    const bool isGoalkeeper = PlayerOf(club, NewPlayerId)->PlayerType == PlayerType::Goalkeeper;
+    const VOPlayer& player = *PlayerOf(club, NewPlayerId);
+    const bool isGoalkeeper = player.PlayerType == PlayerType::Goalkeeper;
     const engine::Ref<VOTeamSlot> target = GetTeamSlot(club, SlotId);
     if (!target || isGoalkeeper != (target == club.User->Teams.at(0)->Players.front()))
         throw engine::Error("the lineup has no such place for him");
+    if (HasTwinInLineup(club, player))
+        throw engine::Error("the same star plays already");
     if (const engine::Ref<VOTeamSlot> former = GetTeamSlot(club, NewPlayerId))
         former->Id = target->Id;
     target->Id = NewPlayerId;

@@ -89,6 +89,13 @@ engine::Ref<VOTeamSlot> GetTeamSlot(const model::Club& club, int position)
 
 bool IsLineupComplete(const model::Club& club) { return !FindSlot(club, &VOTeamSlot::Id, core::MongoId()); }
 
+bool HasTwinInLineup(const model::Club& club, const VOPlayer& player)
+{
+    return player.Unique && std::ranges::any_of(GetTeamPlayers(club), [&](const engine::Ref<VOPlayer>& other) {
+        return other->Unique && other->TemplateId == player.TemplateId && other->Id != player.Id;
+    });
+}
+
 int CalcTeamElo(const Players& players)
 {
     int sum = 0;

@@ -16,6 +16,8 @@ Players GetTeamPlayers(const model::Club& club);
 engine::Ref<VOTeamSlot> GetTeamSlot(const model::Club& club, const core::MongoId& player);
 engine::Ref<VOTeamSlot> GetTeamSlot(const model::Club& club, int position);
 bool IsLineupComplete(const model::Club& club);
+// Returns whether he is a star of whom another copy plays. No star may stand in the lineup twice.
+bool HasTwinInLineup(const model::Club& club, const VOPlayer& player);
 
 // Returns the sum of all stats but stamina.
 int CalcTeamElo(const Players& players);

@@ -20,7 +20,6 @@ namespace {
 
 constexpr int kMostGoals = 99;
 constexpr int kGoalsOfSurrender = 2;
-constexpr size_t kLongestId = 64;
 constexpr size_t kKeptResults = 100; // A game repeats only its newest reports.
 constexpr int kChances = 101; // A roll gives 0 to 100.
 
@@ -39,15 +38,6 @@ void Require(bool condition, const char* fault)
 {
     if (!condition)
         throw engine::Error(fault);
-}
-
-void CheckRun(const model::Club& club, const club::VOLeagueTemplate& league)
-{
-    const club::VOUserLeagueInfo& run = *club.User->LeagueInfo;
-    const auto waiting = std::ranges::count_if(club.Results,
-        [&](const auto& result) { return !result->IsCollected && result->GameTemplateId == league.Id; });
-    Require(run.CurrentLeague == league.Id && run.PlayedGames + waiting < league.MaxGames,
-        "the match is none of the club's run");
 }
 
 void CheckPlayers(const model::Club& club, const VOGameReward& result)
@@ -69,6 +59,7 @@ void CheckScore(const VOGameTemplate& kind, const VOGameReward& result)
 {
     const int most = kind.RequiredGoals > 0 ? std::max(kind.RequiredGoals, kGoalsOfSurrender) : kMostGoals;
     const auto [fewer, more] = std::minmax(result.ScoredGoals, result.OpponentGoals);
+    Require(result.Result >= Result::HomeWin && result.Result <= Result::Draw, "a match does not end so");
     Require(fewer >= 0 && more <= most, "a match does not have such a score");
     Require(
         result.IsDraw() == (fewer == more) && result.IsWon() == (result.ScoredGoals > result.OpponentGoals),
@@ -76,14 +67,21 @@ void CheckScore(const VOGameTemplate& kind, const VOGameReward& result)
     Require(!result.UserLeft || result.ScoredGoals < result.OpponentGoals, "who gives up has lost");
 }
 
-void ForgetOldResults(model::Club& club)
+void CountOfflineGames(model::Club& club, float more)
 {
-    if (club.Results.size() <= kKeptResults)
+    app::IncrementStat(club, "offline_games_daily", more);
+    app::IncrementStat(club, "offline_games_for_mm_daily", more);
+}
+
+// The oldest result that was collected gives way to a new one.
+void MakeRoomForResult(model::Club& club)
+{
+    if (club.Results.size() < kKeptResults)
         return;
     const auto oldest =
         std::ranges::find_if(club.Results, [](const auto& result) { return result->IsCollected; });
-    if (oldest != club.Results.end())
-        club.Results.erase(oldest);
+    Require(oldest != club.Results.end(), "too many results wait");
+    club.Results.erase(oldest);
 }
 
 engine::Ref<VOGameReward> WaitingResult(const model::Club& club, const core::MongoId& id)
@@ -234,18 +232,24 @@ void CreateOfflineGameResultCommand::Apply(model::Club& club)
     const auto result = engine::MakeRef<VOGameReward>(Result());
     if (core::FindById(club.Results, result->Id))
         return;
-    Require(result->Id && result->Id.Value().size() <= kLongestId, "a match has an id");
+    Require(static_cast<bool>(result->Id), "a match has an id");
+    result->Id = club.NewId(result->Id);
     const engine::Ref<VOGameTemplate> kind = core::FindById(club.Templates->Games, GameTemplateId);
     Require(kind && kind->Type != GameType::Offline, "no such match counts");
     if (const auto league = engine::RefCast<club::VOLeagueTemplate>(kind))
-        CheckRun(club, *league);
+        Require(club::HasMatchLeft(club, *league), "the match is none of the club's run");
     CheckPlayers(club, *result);
     CheckScore(*kind, *result);
 
+    MakeRoomForResult(club);
     club.Results.push_back(result);
-    ForgetOldResults(club);
-    app::IncrementStat(club, "offline_games_daily");
-    app::IncrementStat(club, "offline_games_for_mm_daily");
+    CountOfflineGames(club, 1);
+}
+
+void CreateOfflineGameResultCommand::TakeBack(model::Club& club) const
+{
+    if (std::erase(club.Results, core::FindById(club.Results, Outcome.GameId)) > 0)
+        CountOfflineGames(club, -1);
 }
 
 const engine::Table GrantGameRewardsRequest::kTable =

@@ -32,6 +32,7 @@ struct CreateOfflineGameResultCommand {
 
     VOGameReward Result() const;
     void Apply(model::Club& club);
+    void TakeBack(model::Club& club) const; // Undoes it in the game when the server has refused it.
     static const engine::Table kTable;
 };
 

@@ -1,124 +1,19 @@
 #include "engine/base/Text.h"
-#include "model/club/LeagueRules.h"
-#include "model/club/LookChanges.h"
-#include "model/club/PlayerRules.h"
-#include "model/club/SquadChanges.h"
 #include "model/club/TeamRules.h"
-#include "model/park/EmployeeRules.h"
-#include "model/products/ConsumeProductCommand.h"
-#include "model/products/WarehouseRules.h"
+#include "model/products/VOUserProduct.h"
+#include "model/boosters/VOBooster.h"
+#include "model/club/PlayerRules.h"
+#include "model/park/VOEmployee.h"
 #include "net/BatchManager.h"
-#include "net/Changes.h"
 #include "support/Clubs.h"
-#include "support/Game.h"
+#include "support/RestlessManager.h"
 
-#include <map>
-#include <random>
+#include <set>
 
 namespace club {
 namespace {
 
-// Does something at random to a club, whether it makes sense or not.
-class RestlessManager {
-public:
-    explicit RestlessManager(test::LocalGame& game)
-        : _game(game)
-    {
-    }
-
-    void Act()
-    {
-        const model::Club& club = _game.Club();
-        const core::MongoId player = AnyOf(club.User->Players)->Id;
-        switch (Below(16)) {
-        case 0:
-            return Try(RaisePlayerStatCommand{player, AnyOf(engine::AllOf<PlayerStat>()), 1});
-        case 1:
-            return club.User->Players.size() > 10 ? Try(SellPlayerCommand{player}) : void();
-        case 2:
-            return Try(ExchangeWithTalentCommand{player});
-        case 3:
-        case 4:
-            return Try(UpdateTeamSlotCommand{Below(6), player});
-        case 5:
-            return Try(IncreaseContractTimeRequest{.PlayerId = player});
-        case 6:
-            return Below(4) == 0 ? Try(IncreaseMaxContractTimeRequest{.PlayerId = player})
-                                 : Try(RefillStaminaRequest{.PlayerId = player});
-        case 7:
-            return Below(2) == 0
-                ? Try(IncreasePlayerLimitRequest())
-                : Try(park::BuyEmployeeRequest{.TemplateId = AnyOf(club.Templates->Employees)->Id});
-        case 8:
-        case 9:
-            return Try(products::ConsumeProductCommand{player, AnyOf(club.User->Warehouse)->ProductId});
-        case 10:
-            return ChangeLook(club);
-        case 11:
-            return Try(EndLeagueCommand());
-        case 12:
-            return Wait();
-        default:
-            return Play(club);
-        }
-    }
-
-    std::map<std::string, int> Made; // by the name of the change
-    int Total = 0;
-
-private:
-    int Below(size_t count) { return static_cast<int>(_random() % count); }
-
-    template <class T>
-    T AnyOf(const std::vector<T>& all)
-    {
-        return all[Below(all.size())];
-    }
-
-    template <class C>
-    void Try(const C& change)
-    {
-        try {
-            _game.Get<net::IChanges>()->Make(change);
-            ++Made[C::kTable.Name];
-            ++Total;
-        } catch (const engine::Error&) {
-            // The game's own rules refuse it, so the server never hears of it.
-        }
-    }
-
-    void Wait()
-    {
-        _game.Save();
-        _game.Clock.SetUnixSeconds(_game.Club().Now.ToLong() + Below(900));
-        core::EpochTime::UpdateNow();
-    }
-
-    void ChangeLook(const model::Club& club)
-    {
-        const auto kit = engine::DeepClone(club.User->Avatar);
-        kit->Shirt->TextureName = AnyOf(UnlockedPatterns(club))->AvatarPart->Texture;
-        Try(ChangeAvatarCommand{kit->Socks, kit->Shirt, kit->Trousers});
-        const auto emblem = engine::DeepClone(club.User->Emblem);
-        emblem->EmblemIcon->EmblemId = AnyOf(UnlockedEmblemParts(club))->Id.Value();
-        Try(ChangeEmblemCommand{emblem->EmblemBase, emblem->EmblemIcon, emblem->EmblemOverlay});
-    }
-
-    void Play(const model::Club& club)
-    {
-        const bool isLeague = Below(3) > 0;
-        const auto report = test::ReportOf(
-            club, isLeague ? club.User->LeagueInfo->CurrentLeague : "duell_100", Below(3), Below(2));
-        Try(report);
-        if (isLeague)
-            Try(match_flow::GrantLeagueRewardsRequest{{.ResultId = report.Outcome.GameId}});
-        else
-            Try(match_flow::GrantMatchRewardsRequest{{.ResultId = report.Outcome.GameId}});
-    }
-
-    test::LocalGame& _game;
-    std::mt19937 _random{7};
-};
+using Run = test::LocalGame::Run;
 
 std::string Record(const model::Club& club)
 {
@@ -127,31 +22,80 @@ std::string Record(const model::Club& club)
     return engine::ToJson(user);
 }
 
-TEST(ClubJourney, AThousandChangesOfAllKindsLeaveTheSameClubOnBothSides)
+TEST(ClubJourney, AThousandChangesOfEveryKindLeaveTheSameClubAfterARestart)
 {
     std::string before;
     {
-        test::LocalGame game;
-        game.Arrange([](model::Club& club) {
-            economy::ChangeBalance(club, economy::Currency::Default, 500'000);
-            economy::ChangeBalance(club, economy::Currency::Premium, 5000);
-            for (const auto& product : club.Templates->Products->Templates) {
-                if (product->PlayerInfo || product->IsConsumable())
-                    products::AddProduct(
-                        club, product->Id, product->PlayerInfo ? 1 : 20, product->Id.Value() + "_1");
-            }
-            for (const size_t old : {2, 4, 7, 9, 12})
-                test::Footballer(club, old).MatchesPlayed = test::Footballer(club, old).MaxContractTime;
-        });
-        RestlessManager manager(game);
-        while (manager.Total < 1000)
-            manager.Act();
-        EXPECT_EQ(manager.Made.size(), 16U) << testing::PrintToString(manager.Made);
+        test::LocalGame game(net::MakeHttpTransport, Run::Development);
+        test::RestlessManager manager(game);
+        manager.MakeEveryKindOfChange(1000);
         game.ExpectSameOnServer();
         before = Record(game.Club());
     }
-    const test::LocalGame game;
+    test::LocalGame game;
     EXPECT_EQ(Record(game.Club()), before);
+}
+
+template <class T>
+bool HaveOwnIds(const std::vector<engine::Ref<T>>& things)
+{
+    std::set<core::MongoId> ids;
+    return std::ranges::all_of(things, [&](const auto& thing) { return thing->Id && ids.insert(thing->Id).second; });
+}
+
+// Returns what is wrong with the club, or nothing.
+std::string FaultOf(const model::Club& club)
+{
+    const app::GetUserResponse& user = *club.User;
+    for (const economy::Currency currency : engine::AllOf<economy::Currency>()) {
+        if (const int64_t balance = economy::BalanceOf(club, currency); balance < 0 || balance > 10'000'000)
+            return "it has " + std::to_string(balance) + " " + engine::NameOf(currency);
+    }
+    for (const auto& product : user.Warehouse) {
+        if (product->Count < 0 || product->Count > 10'000)
+            return "it has " + std::to_string(product->Count) + " " + product->ProductId;
+    }
+    for (const auto& player : user.Players) {
+        const bool fitsLimits = std::ranges::all_of(
+            player->Stats, [&](auto& stat) { return stat.second >= 0 && RoomToGrow(*player, stat.first) >= 0; });
+        if (!fitsLimits || player->AvailableStatPoints < 0 || player->CurrentStamina > MaxStaminaOf(*player))
+            return player->Name + " is beyond his limits";
+    }
+    if (!HaveOwnIds(user.Players) || !HaveOwnIds(GetTeamPlayers(club)) || !HaveOwnIds(user.Boosters)
+        || !HaveOwnIds(user.Employees))
+        return "an id is missing or taken twice";
+    const std::string stored = engine::ToJson(user);
+    if (engine::ToJson(engine::FromJson<app::GetUserResponse>(stored)) != stored)
+        return "it cannot be stored";
+    return "";
+}
+
+TEST(ClubJourney, NoForgedFieldOfAnyChangeLeavesAnUnsoundClub)
+{
+    test::LocalGame game(net::MakeHttpTransport, Run::Development);
+    test::RestlessManager manager(game);
+    int accepted = 0;
+    manager.OnFirstOfItsKind = [&](const model::Club& before, const std::string& name, const net::TransferData& fields) {
+        const std::string forgeries[] = {"null", "-1", "0", "2147483647", "1e300", "[null]", "{}", R"("nothing")",
+            engine::ToJson(before.User->Players.front()->Id)};
+        for (const auto& [key, value] : fields) {
+            for (const std::string& forgery : forgeries) {
+                net::TransferData entry = fields;
+                entry[key] = {forgery};
+                model::Club club = test::CopyOf(before);
+                club.IsDevelopment = false;
+                try {
+                    model::FindChange(name)(engine::JsonDocument(engine::ToJson(entry)).Root(), club);
+                } catch (const std::exception&) {
+                    continue; // The server throws this club away.
+                }
+                ++accepted;
+                EXPECT_EQ(FaultOf(club), "") << name << engine::ToJson(entry);
+            }
+        }
+    };
+    manager.MakeEveryKindOfChange(0);
+    EXPECT_GT(accepted, 0) << "the forgeries do not get as far as the rules";
 }
 
 TEST(ClubJourney, ForgedCommandsChangeNothingOnTheServer)

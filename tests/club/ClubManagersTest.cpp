@@ -2,7 +2,11 @@
 #include "club/LookManagers.h"
 #include "club/PlayerManager.h"
 #include "club/TeamManager.h"
+#include "core/Localization.h"
+#include "engine/base/Files.h"
+#include "engine/base/Settings.h"
 #include "feedback/PopupMessages.h"
+#include "model/app/LevelChanges.h"
 #include "model/club/PlayerRules.h"
 #include "model/park/EmployeeRules.h"
 #include "model/products/WarehouseRules.h"
@@ -121,7 +125,7 @@ TEST_F(ClubManagers, NewThingsAreMarkedUntilTheyWereSeen)
 TEST_F(ClubManagers, EveryPartOfAFigureIsInTheManifest)
 {
     const auto avatars = Get<IAvatarManager>();
-    for (const auto& part : avatars->Equipment()) {
+    for (const auto& part : Club().Templates->Avatars->EquipmentTemplates) {
         EXPECT_NO_THROW(avatars->GetEquipmentDefinition(part->Id));
         EXPECT_NO_THROW(avatars->GetDefinitionOrFallback("unknown", part->Type));
         EXPECT_NO_THROW(avatars->GetRandomEquipment(part->Type));
@@ -138,6 +142,31 @@ TEST_F(ClubManagers, AnEmployeeLeavesByHimselfAndSettingsReachTheServer)
     EXPECT_TRUE(Club().User->Employees.empty());
     EXPECT_FALSE(Club().User->Settings->AllowFriendRequests);
     ExpectSameOnServer();
+}
+
+TEST(SettingsManager, TheVolumesAndOneHintOfLowMemoryOutlastARestart)
+{
+    const auto start = [](const std::function<void(test::LocalGame&, app::ISettingsManager&)>& play) {
+        engine::Settings::Stored() = engine::Settings(engine::DataFolder() / "settings.json");
+        test::LocalGame game;
+        play(game, *game.Get<app::ISettingsManager>());
+        game.Save();
+    };
+    start([](test::LocalGame& game, app::ISettingsManager& settings) {
+        EXPECT_EQ(settings.MusicVolume(), -12);
+        settings.SetMusicVolume(-30);
+        settings.SetSFXVolume(-6);
+        game.Arrange([](model::Club& club) { app::GrantXp(club, 1); });
+        game.Get<core::IMessageBus>()->Publish(app::MemoryWarningReceivedMessage{&game});
+    });
+    for (const int hints : {1, 0}) {
+        start([hints](test::LocalGame& game, app::ISettingsManager& settings) {
+            EXPECT_EQ(settings.MusicVolume(), -30);
+            EXPECT_EQ(settings.SFXVolume(), -6);
+            EXPECT_TRUE(settings.Settings()->LowMemoryActive);
+            EXPECT_EQ(std::ranges::count(game.Popups, core::Loca::Get("low_memory_active_hint_text")), hints);
+        });
+    }
 }
 
 }

@@ -26,7 +26,7 @@ TEST(Figure, EveryHeadHairAndPairOfShoesLooksDifferent)
     test::LocalGame game;
     engine::Object& figure = game.Add("Figure < models/footballer");
     std::map<EquipmentType, std::set<std::pair<float, uint32_t>>> shapes;
-    for (const auto& part : game.Get<IAvatarManager>()->Equipment()) {
+    for (const auto& part : game.Club().Templates->Avatars->EquipmentTemplates) {
         VOAvatar look;
         (part->Type == EquipmentType::Head          ? look.Head
                 : part->Type == EquipmentType::Hair ? look.Hair

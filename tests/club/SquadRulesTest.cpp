@@ -120,6 +120,21 @@ TEST_F(Squad, AFootballerTakesAPlaceAndWhoHadItTakesHis)
     EXPECT_EQ(app::GetStatValue(Club, "team_changed"), 5);
 }
 
+TEST_F(Squad, AStarMayChangeHisPlaceButHisTwinStaysOut)
+{
+    const auto& all = Club.Templates->Products->Templates;
+    const auto star = *std::ranges::find_if(all, [](const auto& product) {
+        return product->SpecialPlayerInfo && product->SpecialPlayerInfo->PlayerType == PlayerType::Player;
+    });
+    const core::MongoId first = products::AddProduct(Club, star->Id, 1)->Id;
+    const core::MongoId twin = products::AddProduct(Club, star->Id, 1)->Id;
+    Make(Club, UpdateTeamSlotCommand{1, first});
+    Make(Club, UpdateTeamSlotCommand{2, first});
+    ExpectRefused(Club, UpdateTeamSlotCommand{3, twin});
+    Make(Club, UpdateTeamSlotCommand{2, Tom.Id});
+    Make(Club, UpdateTeamSlotCommand{3, twin});
+}
+
 TEST_F(Squad, ExperienceGivesLevelsUpToHisHighestAndEachOnlyOnce)
 {
     Tom.MaxLevel = Tom.Level + 2;

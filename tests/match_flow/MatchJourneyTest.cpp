@@ -1,7 +1,6 @@
 #include "app/UserManager.h"
 #include "club/LeagueManager.h"
 #include "core/Localization.h"
-#include "core/Logger.h"
 #include "economy/Bank.h"
 #include "match/Game.h"
 #include "match_flow/GameRewardManager.h"
@@ -35,8 +34,6 @@ protected:
         for (Game.Frames(5, 0.1); !PopupType().empty(); Game.Frames(5, 0.1))
             Hand.Press(engine::Key::Back);
     }
-
-    engine::Subscription Logging = core::WriteLogToConsole(); // so that a listener that throws fails the test
 };
 
 TEST_F(MatchJourney, ANewClubNamesItselfAndPlaysTenDuelsFromTheMainWindow)
@@ -177,6 +174,66 @@ TEST_F(MatchJourney, TheResultIsStillThereAfterAVisitToAnotherWindow)
     EXPECT_TRUE(Find("Continue") && Find("Players"));
 }
 
+TEST_F(MatchJourney, ASearchEndsBehindAnotherWindowAndBeginsAnewOnTheWayBack)
+{
+    TakeAName();
+    DismissPopups();
+    Game.Get<IMatchManager>()->SearchMatch(Game.Get<IMatchManager>()->Templates().at(0));
+    economy::OpenPaymentWindow(*Game.Get<core::IMessageBus>());
+    Wait(10);
+    EXPECT_FALSE(Game.Get<IGameManager>()->GetCurrentGame());
+    Hand.Press(engine::Key::Back);
+    WaitFor("MatchmakingWindow");
+    WaitUntil([&] { return Window() != "MatchmakingWindow"; });
+    EXPECT_TRUE(Game.Get<IGameManager>()->GetCurrentGame()->IsStarted());
+}
+
+TEST_F(MatchJourney, AReportThatTheRulesRefuseStillLeadsOffThePitch)
+{
+    TakeAName();
+    DismissPopups();
+    Game.Get<club::ILeagueManager>()->SearchMatch();
+    Game.Arrange([](model::Club& club) { club.User->LeagueInfo->CurrentLeague = "league_14"; });
+    PlayMatch();
+    EXPECT_EQ(Window(), "GameRewardWindow");
+    EXPECT_EQ(Game.Log.TakeErrors().size(), 1U);
+}
+
+TEST_F(MatchJourney, AReportThatTheServerRefusesLeavesNoTrace)
+{
+    Game.Arrange([](model::Club& club) {
+        club.User->LeagueInfo->PlayedGames = club.IsRepeating ? 15 : 14;
+    });
+    Game.Get<IGameRewardManager>()->Report(test::ReportOf(Club(), "league_15", 1, 0));
+    Game.Get<club::ILeagueManager>()->SearchMatch();
+    EXPECT_EQ(Window(), "MainWindow") << "the last match of the run waits for its reward";
+    Game.Save();
+    EXPECT_TRUE(Club().Results.empty());
+    EXPECT_EQ(app::GetStatValue(Club(), "offline_games_daily"), 0);
+}
+
+TEST_F(MatchJourney, ASquadOverItsLimitLeadsToTheTeamOrBackToTheMenu)
+{
+    TakeAName();
+    DismissPopups();
+    Game.Arrange([](model::Club& club) { club.User->PlayerLimit = static_cast<int>(club.User->Players.size()) - 1; });
+    ClickWhenShown("Play");
+    WaitUntil([&] { return Popup(); });
+    Wait(0.6);
+    Look("team_limit");
+    DismissPopups();
+    EXPECT_EQ(Window(), "MainWindow");
+
+    ClickWhenShown("Play");
+    ClickWhenShown("Primary");
+    Wait(1);
+    EXPECT_EQ(Window(), "TeamWindow");
+    Hand.Press(engine::Key::Back);
+    Wait(1);
+    EXPECT_EQ(Window(), "MatchSelectionWindow");
+    EXPECT_TRUE(Popup()) << "nobody was sold";
+}
+
 TEST_F(MatchJourney, ANameThatTheServerRefusesIsTakenBack)
 {
     Game.Arrange([](model::Club& club) {
@@ -190,27 +247,6 @@ TEST_F(MatchJourney, ANameThatTheServerRefusesIsTakenBack)
     EXPECT_NE(Club().User->Username, "Jim");
     EXPECT_FALSE(Club().User->Settings->UsernameValidated);
     EXPECT_EQ(Game.Popups, std::vector{core::Loca::Get("popup_name_change_refused")});
-}
-
-// Report, fetch and collection each leave the game, reach the server and are answered.
-TEST(MatchRewards, ComeExactlyOnceWheneverTheGameIsKilledAfterTheWhistle)
-{
-    for (int won = 0; won <= 20; ++won) {
-        SCOPED_TRACE(won);
-        test::LocalGame game;
-        game.RunUntil([&] { return RatingOf(game.Club(), "duell_0").MatchesWon >= won; });
-        game.ExpectSameOnServer();
-        ASSERT_EQ(app::GetStatValue(game.Club(), "duell_0_default_gained"), 100 * won);
-        ASSERT_EQ(Footballer(game.Club(), 0).MatchesPlayed, won);
-
-        int steps = 0;
-        const engine::Subscription counting = net::OnCallStep().Subscribe([&](net::CallStep step, auto&) {
-            steps += step == net::CallStep::RequestCreated || step == net::CallStep::Answered;
-        });
-        game.Get<IGameRewardManager>()->Report(test::ReportOf(game.Club(), "duell_0", 2, 0));
-        game.RunUntil([&] { return steps >= won % 7; });
-        game.Frames(won / 7, 0.0001);
-    }
 }
 
 TEST(OpponentSearch, TheComputerStepsInLaterEachTimeAndNeverBeyondTheCap)

@@ -113,6 +113,7 @@ TEST_F(Results, AReportOfWhatCannotHaveHappenedIsRefused)
         [](Report& report) { report.GameTemplateId = "training"; },
         [](Report& report) { report.GameTemplateId = "league_1"; },
         [](Report& report) { report.Outcome.GameId = {}; },
+        [](Report& report) { report.Outcome.GameId = std::string(1000, 'x'); },
         [](Report& report) { report.Outcome.UserGoals = 40; },
         [](Report& report) { report.OpponentGoals = -1; },
         [](Report& report) { report.OpponentGoals = 2; },
@@ -136,6 +137,19 @@ TEST_F(Results, AReportOfWhatCannotHaveHappenedIsRefused)
     ExpectRefused(Club, GrantMatchRewardsRequest{{.ResultId = league.Outcome.GameId}});
     Run.PlayedGames = 14; // and one more waits
     ExpectRefused(Club, test::ReportOf(Club, "league_15", 1, 0));
+}
+
+TEST_F(Results, OnlyCollectedOnesGiveWayToNewOnes)
+{
+    for (int i = 0; i < 100; ++i)
+        Make(Club, test::ReportOf(Club, "duell_0", 1, 0));
+    ExpectRefused(Club, test::ReportOf(Club, "duell_0", 1, 0));
+
+    const core::MongoId collected = Club.Results[50]->Id;
+    Make(Club, GrantMatchRewardsRequest{{.ResultId = collected}});
+    Make(Club, test::ReportOf(Club, "duell_0", 1, 0));
+    EXPECT_EQ(Club.Results.size(), 100U);
+    EXPECT_FALSE(core::FindById(Club.Results, collected));
 }
 
 TEST_F(Results, LeagueMatchesFillTheRun)

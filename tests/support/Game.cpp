@@ -53,11 +53,11 @@ Game::Game(const app::Launch& launch, const engine::Prefab& scene)
 
 Game::~Game() { app::Launch::Current = {}; }
 
-LocalGame::LocalGame(std::unique_ptr<net::IHttpTransport> (*makeTransport)())
-    : Game({.StartServer =
-                [this] {
+LocalGame::LocalGame(std::unique_ptr<net::IHttpTransport> (*makeTransport)(), Run run)
+    : Game({.IsDevelopment = run == Run::Development, .StartServer =
+                [this, run] {
                     Server.emplace(
-                        server::Options{.Folder = engine::DataFolder() / "server", .Clock = &serverClock});
+                        server::Options{.Folder = engine::DataFolder() / "server", .IsDevelopment = run == Run::Development, .Clock = &serverClock});
                     return Server->Endpoint();
                 },
         .MakeTransport = makeTransport})

@@ -51,7 +51,8 @@ public:
         : LocalGame(net::MakeHttpTransport)
     {
     }
-    explicit LocalGame(std::unique_ptr<net::IHttpTransport> (*makeTransport)());
+    enum class Run { Normal, Development };
+    explicit LocalGame(std::unique_ptr<net::IHttpTransport> (*makeTransport)(), Run run = Run::Normal);
     ~LocalGame();
 
     const model::Club& Club() const;

@@ -84,10 +84,7 @@ bool FieldPlayerSlotViewModel::Fits(const VOPlayer& player) const
 
 bool FieldPlayerSlotViewModel::MayTake(const VOPlayer& player)
 {
-    const auto isTwin = [&](const engine::Ref<VOPlayer>& other) {
-        return other->Unique && other->TemplateId == player.TemplateId && other->Id != player.Id;
-    };
-    if (player.Unique && std::ranges::any_of(_team->GetTeamPlayers(), isTwin)) {
+    if (_team->HasTwinInLineup(player)) {
         ShowPopup(core::Loca::Get("may_not_assign_duplicate_unique_player_content"),
             core::Loca::Get("may_not_assign_duplicate_unique_player_title"));
         return false;
