@@ -56,7 +56,10 @@ public:
         return club::GetTeamSlot(Club(), position);
     }
     bool IsPlayerInTeam(const VOPlayer& player) const override { return GetTeamSlot(player) != nullptr; }
-    bool HasTwinInLineup(const VOPlayer& player) const override { return club::HasTwinInLineup(Club(), player); }
+    bool HasTwinInLineup(const VOPlayer& player) const override
+    {
+        return club::HasTwinInLineup(Club(), player);
+    }
     engine::Ref<VOGameTeam> GetGameTeam() const override { return GameTeamOf(Club()); }
 
     bool ValidateActiveTeam() const override { return IsLineupComplete(Club()); }

@@ -61,7 +61,8 @@ private:
             action->NavigateWhenClosing = ui::Navigate{this, "LeagueWindow", ui::NavigateAction::Show,
                 ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance};
         if (type != GameType::Offline && game.IsOffline())
-            engine::Guard([&] { Report(ReportOf(game)); }); // Without the window there is no way off the pitch.
+            engine::Guard(
+                [&] { Report(ReportOf(game)); }); // Without the window there is no way off the pitch.
         _bus->Publish(
             ui::Navigate{this, "GameRewardWindow", ui::NavigateAction::Show, ui::WindowMode::None, action});
     }

@@ -61,7 +61,8 @@ private:
 
         // A popup has led the player away, and he is back.
         if (_windowAction && std::exchange(_shownAction, _windowAction) == _windowAction)
-            _games->SearchMatch(_windowAction->Template, _windowAction->Offline ? Opposition::Offline : Opposition::Online);
+            _games->SearchMatch(
+                _windowAction->Template, _windowAction->Offline ? Opposition::Offline : Opposition::Online);
     }
 
     // No search goes on behind another window. A match that has begun brings its own sound.

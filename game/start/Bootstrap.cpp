@@ -189,11 +189,9 @@ engine::RoutineHandle Bootstrap::StartCoroutine(engine::Routine routine)
 
 void Bootstrap::Update(float seconds)
 {
-    _sinceClockRefresh += seconds;
-    if (_sinceClockRefresh >= 1) {
+    // This goes by the clock and not by the frames, because the computer may have slept for days in between.
+    if (core::EpochTime::FromDelta(0).ToLong() != core::EpochTime::NOW().ToLong())
         core::EpochTime::UpdateNow();
-        _sinceClockRefresh = 0;
-    }
     _updater->Update(seconds);
     if (!_error)
         return;

@@ -74,7 +74,6 @@ private:
     std::vector<engine::Subscription> _tokens;
 
     bool _allInitialized = false;
-    float _sinceClockRefresh = 0; // seconds
     bool _error = false; // the services must stop at the end of this frame's work
     bool _attemptingRestart = false; // a fatal error ends the game already
     bool _paused = false;

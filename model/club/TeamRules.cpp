@@ -91,9 +91,10 @@ bool IsLineupComplete(const model::Club& club) { return !FindSlot(club, &VOTeamS
 
 bool HasTwinInLineup(const model::Club& club, const VOPlayer& player)
 {
-    return player.Unique && std::ranges::any_of(GetTeamPlayers(club), [&](const engine::Ref<VOPlayer>& other) {
-        return other->Unique && other->TemplateId == player.TemplateId && other->Id != player.Id;
-    });
+    return player.Unique
+        && std::ranges::any_of(GetTeamPlayers(club), [&](const engine::Ref<VOPlayer>& other) {
+               return other->Unique && other->TemplateId == player.TemplateId && other->Id != player.Id;
+           });
 }
 
 int CalcTeamElo(const Players& players)

@@ -1,9 +1,9 @@
 #include "engine/base/Text.h"
-#include "model/club/TeamRules.h"
-#include "model/products/VOUserProduct.h"
 #include "model/boosters/VOBooster.h"
 #include "model/club/PlayerRules.h"
+#include "model/club/TeamRules.h"
 #include "model/park/VOEmployee.h"
+#include "model/products/VOUserProduct.h"
 #include "net/BatchManager.h"
 #include "support/Clubs.h"
 #include "support/RestlessManager.h"
@@ -40,7 +40,8 @@ template <class T>
 bool HaveOwnIds(const std::vector<engine::Ref<T>>& things)
 {
     std::set<core::MongoId> ids;
-    return std::ranges::all_of(things, [&](const auto& thing) { return thing->Id && ids.insert(thing->Id).second; });
+    return std::ranges::all_of(
+        things, [&](const auto& thing) { return thing->Id && ids.insert(thing->Id).second; });
 }
 
 // Returns what is wrong with the club, or nothing.
@@ -56,8 +57,8 @@ std::string FaultOf(const model::Club& club)
             return "it has " + std::to_string(product->Count) + " " + product->ProductId;
     }
     for (const auto& player : user.Players) {
-        const bool fitsLimits = std::ranges::all_of(
-            player->Stats, [&](auto& stat) { return stat.second >= 0 && RoomToGrow(*player, stat.first) >= 0; });
+        const bool fitsLimits = std::ranges::all_of(player->Stats,
+            [&](auto& stat) { return stat.second >= 0 && RoomToGrow(*player, stat.first) >= 0; });
         if (!fitsLimits || player->AvailableStatPoints < 0 || player->CurrentStamina > MaxStaminaOf(*player))
             return player->Name + " is beyond his limits";
     }
@@ -75,9 +76,10 @@ TEST(ClubJourney, NoForgedFieldOfAnyChangeLeavesAnUnsoundClub)
     test::LocalGame game(net::MakeHttpTransport, Run::Development);
     test::RestlessManager manager(game);
     int accepted = 0;
-    manager.OnFirstOfItsKind = [&](const model::Club& before, const std::string& name, const net::TransferData& fields) {
-        const std::string forgeries[] = {"null", "-1", "0", "2147483647", "1e300", "[null]", "{}", R"("nothing")",
-            engine::ToJson(before.User->Players.front()->Id)};
+    manager.OnFirstOfItsKind = [&](const model::Club& before, const std::string& name,
+                                   const net::TransferData& fields) {
+        const std::string forgeries[] = {"null", "-1", "0", "2147483647", "1e300", "[null]", "{}",
+            R"("nothing")", engine::ToJson(before.User->Players.front()->Id)};
         for (const auto& [key, value] : fields) {
             for (const std::string& forgery : forgeries) {
                 net::TransferData entry = fields;

@@ -8,6 +8,7 @@
 #include "support/Visitor.h"
 
 #include <csignal>
+#include <cstdlib>
 
 // The game and the server inside it run in a process of their own, which is killed without a warning.
 namespace match_flow {
@@ -15,7 +16,10 @@ namespace {
 
 using test::Footballer;
 
-void ExpectKilled(const std::function<void()>& play) { EXPECT_EXIT(play(), testing::KilledBySignal(SIGKILL), ""); }
+void ExpectKilled(const std::function<void()>& play)
+{
+    EXPECT_EXIT(play(), testing::KilledBySignal(SIGKILL), "");
+}
 
 // Lets so many requests leave or be answered, and the server work a little longer on the last one.
 void DieAfter(test::LocalGame& game, int steps, int microseconds)
@@ -42,18 +46,22 @@ void AwaitRewards(test::LocalGame& game, int matches)
 // Report, fetch and collection each leave the game, reach the server and are answered.
 TEST(KilledGame, TheRewardComesExactlyOnceWheneverItDiesAfterTheWhistle)
 {
-    for (int won = 1; won <= 20 && !HasFailure(); ++won) {
+    constexpr int kMatches = 20;
+    test::LocalGame().Save(); // Loads once what every process would load anew.
+    for (int won = 0; won < kMatches && !HasFailure(); ++won) {
         SCOPED_TRACE(won);
         ExpectKilled([won] {
             test::LocalGame game;
-            game.Save();
+            AwaitRewards(game, won);
+            if (HasFailure())
+                std::_Exit(1); // The last reward was lost or paid twice.
             game.Get<IGameRewardManager>()->Report(test::ReportOf(game.Club(), "duell_0", 2, 0));
-            DieAfter(game, won % 5, won / 5 * 700);
+            DieAfter(game, won % 6, won / 6 * 700);
         });
-        test::LocalGame game;
-        AwaitRewards(game, won);
-        EXPECT_EQ(app::GetStatValue(game.Club(), "duell_0_default_gained"), 100 * won);
     }
+    test::LocalGame game;
+    AwaitRewards(game, kMatches);
+    EXPECT_EQ(app::GetStatValue(game.Club(), "duell_0_default_gained"), 100 * kMatches);
 }
 
 TEST(KilledGame, AMatchCostsNothingBeforeTheWhistleAndPaysFromThenOn)
@@ -64,14 +72,16 @@ TEST(KilledGame, AMatchCostsNothingBeforeTheWhistleAndPaysFromThenOn)
             player.Game.Get<net::IChanges>()->Make(app::SetLoginPasswordCommand{.Login = "Jim"});
             const auto matches = player.Game.Get<IMatchManager>();
             matches->SearchMatch(matches->Templates().at(0));
-            const engine::Subscription whistle = player.Game.Get<core::IMessageBus>()->Subscribe<match::GameEndedMessage>(
-                [](auto&) { raise(SIGKILL); });
+            const engine::Subscription whistle =
+                player.Game.Get<core::IMessageBus>()->Subscribe<match::GameEndedMessage>(
+                    [](auto&) { raise(SIGKILL); });
             if (isAtWhistle) {
                 player.PlayMatch();
                 return;
             }
             const auto games = player.Game.Get<IGameManager>();
-            player.WaitUntil([&] { return games->GetCurrentGame() && games->GetCurrentGame()->CurrentTurn() > 0; });
+            player.WaitUntil(
+                [&] { return games->GetCurrentGame() && games->GetCurrentGame()->CurrentTurn() > 0; });
             raise(SIGKILL);
         });
         test::LocalGame game;

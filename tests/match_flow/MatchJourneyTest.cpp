@@ -201,9 +201,7 @@ TEST_F(MatchJourney, AReportThatTheRulesRefuseStillLeadsOffThePitch)
 
 TEST_F(MatchJourney, AReportThatTheServerRefusesLeavesNoTrace)
 {
-    Game.Arrange([](model::Club& club) {
-        club.User->LeagueInfo->PlayedGames = club.IsRepeating ? 15 : 14;
-    });
+    Game.Arrange([](model::Club& club) { club.User->LeagueInfo->PlayedGames = club.IsRepeating ? 15 : 14; });
     Game.Get<IGameRewardManager>()->Report(test::ReportOf(Club(), "league_15", 1, 0));
     Game.Get<club::ILeagueManager>()->SearchMatch();
     EXPECT_EQ(Window(), "MainWindow") << "the last match of the run waits for its reward";
@@ -216,7 +214,8 @@ TEST_F(MatchJourney, ASquadOverItsLimitLeadsToTheTeamOrBackToTheMenu)
 {
     TakeAName();
     DismissPopups();
-    Game.Arrange([](model::Club& club) { club.User->PlayerLimit = static_cast<int>(club.User->Players.size()) - 1; });
+    Game.Arrange(
+        [](model::Club& club) { club.User->PlayerLimit = static_cast<int>(club.User->Players.size()) - 1; });
     ClickWhenShown("Play");
     WaitUntil([&] { return Popup(); });
     Wait(0.6);

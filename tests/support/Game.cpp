@@ -54,12 +54,14 @@ Game::Game(const app::Launch& launch, const engine::Prefab& scene)
 Game::~Game() { app::Launch::Current = {}; }
 
 LocalGame::LocalGame(std::unique_ptr<net::IHttpTransport> (*makeTransport)(), Run run)
-    : Game({.IsDevelopment = run == Run::Development, .StartServer =
-                [this, run] {
-                    Server.emplace(
-                        server::Options{.Folder = engine::DataFolder() / "server", .IsDevelopment = run == Run::Development, .Clock = &serverClock});
-                    return Server->Endpoint();
-                },
+    : Game({.IsDevelopment = run == Run::Development,
+        .StartServer =
+            [this, run] {
+                Server.emplace(server::Options{.Folder = engine::DataFolder() / "server",
+                    .IsDevelopment = run == Run::Development,
+                    .Clock = &serverClock});
+                return Server->Endpoint();
+            },
         .MakeTransport = makeTransport})
 {
     const auto seconds = [](engine::Clock& clock) { return clock.UnixMilliseconds() / 1000; };

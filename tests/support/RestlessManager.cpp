@@ -1,5 +1,6 @@
 #include "support/RestlessManager.h"
 
+#include "app/ApplicationMessages.h"
 #include "model/app/AccountChanges.h"
 #include "model/boosters/BoosterChanges.h"
 #include "model/boosters/VOBooster.h"
@@ -36,9 +37,13 @@ void MakeRich(model::Club& club)
     economy::ChangeBalance(club, economy::Currency::Dust, 20'000);
     economy::ChangeBalance(club, economy::Currency::Booster_point, 5000);
     for (const auto& product : club.Templates->Products->Templates) {
-        const int count = product->PlayerInfo ? 1 : product->IsConsumable() ? 20 : product->ConvertibleInfo ? 3 : 0;
+        const bool joins = product->PlayerInfo && club.User->Players.size() < 16;
+        const int count = joins ? 1 : product->IsConsumable() ? 20 : product->ConvertibleInfo ? 13 : 0;
         if (count > 0)
             products::AddProduct(club, product->Id, count, product->Id.Value() + "_1");
+        if (product->ShopInfo)
+            product->ShopInfo->BuyLimitIncreaseAmount =
+                1; // The game's data have no limit that can be raised.
     }
     for (const size_t old : {2, 4, 7, 9, 12})
         Footballer(club, old).MatchesPlayed = Footballer(club, old).MaxContractTime;
@@ -80,6 +85,8 @@ void RestlessManager::MakeEveryKindOfChange(int atLeast)
         &RestlessManager::Trade, &RestlessManager::Craft, &RestlessManager::OpenPack, &RestlessManager::Play,
         &RestlessManager::Cheat};
     for (int round = 1; round <= kMostRounds && (_sent < atLeast || !_missing.empty()); ++round) {
+        if (testing::Test::HasFailure())
+            return;
         (this->*AnyOf(deeds))(_game.Club());
         if (round % 5 == 0)
             Wait();
@@ -101,7 +108,7 @@ void RestlessManager::ManageSquad(const model::Club& club)
         Try(products::ConsumeProductCommand{somebody(), AnyOf(club.User->Warehouse)->ProductId});
     if (Below(4) == 0)
         Try(club::IncreaseMaxContractTimeRequest{.PlayerId = somebody()});
-    if (const core::MongoId id = somebody(); !club::GetTeamSlot(club, id) && club.User->Players.size() > 15)
+    if (const core::MongoId id = somebody(); !club::GetTeamSlot(club, id) && club.User->Players.size() > 12)
         Try(club::SellPlayerCommand{id});
 }
 
@@ -148,8 +155,9 @@ void RestlessManager::Craft(const model::Club& club)
 {
     auto parts = club.Templates->Products->Templates;
     std::erase_if(parts, [](const auto& product) { return !product->ConvertibleInfo; });
-    Try(products::ConvertProductCommand{AnyOf(parts)->Id});
-    Try(products::CompleteConvertibleRequest{.ProductId = AnyOf(parts)->Id, .UsePremium = Below(2) == 0});
+    const core::MongoId part = AnyOf(parts)->Id;
+    Try(products::ConvertProductCommand{part});
+    Try(products::CompleteConvertibleRequest{.ProductId = part, .UsePremium = Below(2) == 0});
     Try(products::MillCraftableCommand{AnyOf(parts)->Id});
     Try(products::RemoveProductsCommand{AnyOf(club.User->Warehouse)->ProductId});
 }
@@ -172,7 +180,8 @@ void RestlessManager::Play(const model::Club& club)
     for (int match = 0; match < 3; ++match) {
         const bool isLeague = Below(3) > 0;
         const int goals = Below(3);
-        const auto report = ReportOf(club, isLeague ? club.User->LeagueInfo->CurrentLeague : "duell_100", goals, Below(2));
+        const auto report =
+            ReportOf(club, isLeague ? club.User->LeagueInfo->CurrentLeague : "duell_100", goals, Below(2));
         Try(report);
         if (isLeague)
             Try(match_flow::GrantLeagueRewardsRequest{{.ResultId = report.Outcome.GameId}});
@@ -189,8 +198,8 @@ void RestlessManager::Cheat(const model::Club& club)
     Try(economy::GrantFreeBoosterCommand{1 + Below(100)});
     Try(economy::GrantFreeXpCommand{1 + Below(100)});
     Try(club::GrantTeamXpDebugCommand{1 + Below(100)});
-    Try(products::UnlockProductRequest{.Cost = {economy::Currency::Premium, 1},
-        .ProductId = AnyOf(club.User->Warehouse)->ProductId});
+    Try(products::UnlockProductRequest{
+        .Cost = {economy::Currency::Premium, 1}, .ProductId = AnyOf(club.User->Warehouse)->ProductId});
     Try(triggers::RemoveTriggerCommand{"trigger_offer_points"});
     const auto actions = engine::FromJson<triggers::Actions>(R"([
         {"type": "GrantRandomPlayerXpAction", "amount": 50},
@@ -199,11 +208,14 @@ void RestlessManager::Cheat(const model::Club& club)
     Try(triggers::ExecuteActionCommand{AnyOf(actions)});
 }
 
-// Lets minutes or days pass. What the services begin in that frame is still under way during the next deeds.
+// Lets minutes or days pass. The poll that follows is still under way during the next deeds.
 void RestlessManager::Wait()
 {
     _game.Save();
-    _game.Frames(1, Below(4) == 0 ? Below(3 * kDay) : Below(2400));
+    _game.Clock.Advance(Below(4) == 0 ? Below(3 * kDay) : Below(2400));
+    _game.Frames(3, 0.3);
+    _game.Get<core::IMessageBus>()->Publish(app::GameResumedMessage{this});
+    _game.Frames(1);
 }
 
 template <class C>
