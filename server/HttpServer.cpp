@@ -34,6 +34,17 @@ int RefusalOf(const httplib::Request& request)
     return request.has_header("Content-Encoding") ? 415 : 0;
 }
 
+// Drops the wishes that would make a reply costly: ranges repeat it any number of times, and every packing but
+// gzip takes seconds.
+void DropCostlyWishes(httplib::Request& request)
+{
+    request.ranges.clear();
+    const bool takesGzip = request.get_header_value("Accept-Encoding").find("gzip") != std::string::npos;
+    request.headers.erase("Accept-Encoding");
+    if (takesGzip)
+        request.set_header("Accept-Encoding", "gzip");
+}
+
 }
 
 // Starts threads as they are needed and keeps them.
@@ -120,9 +131,11 @@ public:
         if (_begin == _end && (_isBroken || !Await(POLLIN, kIdleTime, 0s)))
             return false;
         _since = Clock::now();
-        _allowance = kMaxHeaders + kMaxBody;
+        _allowance = kMaxHeaders;
         return !_isBroken;
     }
+
+    void AllowBody() { _allowance += kMaxBody; }
 
     bool is_readable() const override
     {
@@ -232,12 +245,18 @@ void HttpServer::Stop()
 bool HttpServer::process_and_close_socket(socket_t socket)
 {
     Connection connection(*this, socket);
-    bool isClosed = false;
-    // The unread body of a refused request must not pass for the next request.
-    const auto look = [&](httplib::Request& request) { isClosed = isClosed || RefusalOf(request); };
-    while (!isClosed && connection.AwaitRequest()) {
+    while (connection.AwaitRequest()) {
         const bool isLast = _waiting > 0;
-        if (!process_request(connection, isLast, isClosed, look) || isLast)
+        bool isClosed = false, isAdmitted = false;
+        // The library calls this between headers and body, unless it has refused the headers itself.
+        const auto admit = [&](httplib::Request& request) {
+            DropCostlyWishes(request);
+            isAdmitted = request.method == "POST" && !RefusalOf(request);
+            if (isAdmitted)
+                connection.AllowBody();
+        };
+        // The unread body of a request that was not admitted must not pass for the next request.
+        if (!process_request(connection, isLast, isClosed, admit) || !isAdmitted || isClosed || isLast)
             break;
     }
     return true;

@@ -19,9 +19,9 @@ namespace {
 
 const std::string kQuestion = R"({"source":"util","method":"getLastRecacheDate","params":[],"id":1})";
 
-std::string Post(const std::string& body, const std::string& headers = "")
+std::string Post(const std::string& body, const std::string& headers = "", const std::string& path = "/")
 {
-    return fmt::format("POST / HTTP/1.1\r\nContent-Length: {}\r\n{}\r\n{}", body.size(), headers, body);
+    return fmt::format("POST {} HTTP/1.1\r\nContent-Length: {}\r\n{}\r\n{}", path, body.size(), headers, body);
 }
 
 // A connection to a server on this machine that says whatever the test likes.
@@ -62,16 +62,37 @@ struct HttpServerTest : testing::Test {
 
 TEST_F(HttpServerTest, WebPagesAndPackedBodiesAreRefusedUnread)
 {
-    const std::pair<const char*, const char*> cases[] = {
-        {"Origin: https://elsewhere.example\r\n", "HTTP/1.1 403"},
-        {"Content-Encoding: gzip\r\n", "HTTP/1.1 415"}};
-    for (const auto& [header, status] : cases) {
+    const std::string origin = "Origin: https://elsewhere.example\r\n";
+    const std::string body = Post(kQuestion); // It looks like another request, and one without an origin.
+    const std::pair<std::string, const char*> cases[] = {
+        {Post(body, origin), "HTTP/1.1 403"},
+        {Post(body, origin, "/" + std::string(9000, 'a')), "HTTP/1.1 414"},
+        {Post(body, origin + "Range: bytes=5-1\r\n"), "HTTP/1.1 416"},
+        {Post(body, "Content-Encoding: gzip\r\n"), "HTTP/1.1 415"},
+    };
+    for (const auto& [request, status] : cases) {
         Caller caller(server->Port());
-        caller.Say(Post(Post(kQuestion), header)); // Its body looks like another request.
+        caller.Say(request);
         const std::string heard = caller.Hear();
         EXPECT_TRUE(heard.starts_with(status)) << heard;
         EXPECT_EQ(heard.find("result"), std::string::npos) << heard;
     }
+}
+
+TEST_F(HttpServerTest, HeadersNeitherMultiplyTheReplyNorFillTheMemory)
+{
+    Caller greedy(server->Port());
+    greedy.Say(Post(kQuestion, "Range: bytes=0-,0-,0-\r\nAccept-Encoding: br\r\nConnection: close\r\n"));
+    const std::string heard = greedy.Hear();
+    EXPECT_TRUE(heard.starts_with("HTTP/1.1 200")) << heard;
+    EXPECT_NE(heard.find("result"), std::string::npos) << heard;
+
+    std::string headers = "Connection: close\r\n";
+    while (headers.size() < 100'000)
+        headers += "a: b\r\n";
+    Caller talkative(server->Port());
+    talkative.Say(Post(kQuestion, headers));
+    EXPECT_EQ(talkative.Hear().find("result"), std::string::npos);
 }
 
 TEST_F(HttpServerTest, BodyInChunksEndsAtTheLimit)
