@@ -1,6 +1,7 @@
 // A full screen of 1,500 labels and pictures beside a scrolling list of 500 rows: what a frame costs here and
 // in Dear ImGui, neither of them drawing. Aims: with nothing changed a tenth of it at most, with every tenth
 // element changed, or while the list scrolls, no more than it.
+#include "ImGuiScreen.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
@@ -10,7 +11,6 @@
 
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
-#include <imgui.h>
 
 namespace {
 
@@ -83,26 +83,16 @@ void CanvasScrolling(benchmark::State& state) { Canvas(state, Change::Scrolling)
 
 void ImGuiFrame(benchmark::State& state)
 {
-    ImGui::CreateContext();
-    ImGuiIO& io = ImGui::GetIO();
-    io.IniFilename = nullptr;
-    io.DisplaySize = {1280, 720};
-    io.DeltaTime = 1.0f / 30;
-    unsigned char* pixels = nullptr;
-    int width = 0, height = 0;
-    io.Fonts->GetTexDataAsRGBA32(&pixels, &width, &height);
+    ImGuiScreen screen;
     std::vector<std::string> texts;
     for (int i = 0; i < kElements / 2; ++i)
         texts.push_back(TextOf(i, 0));
     for (auto _ : state) {
-        ImGui::NewFrame();
-        ImGui::SetNextWindowPos({0, 0});
-        ImGui::SetNextWindowSize(io.DisplaySize);
-        ImGui::Begin("Screen", nullptr, ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_NoSavedSettings);
+        screen.Frame(ImGuiWindowFlags_NoDecoration, [&] {
         for (int i = 0; i < kElements / 2; ++i) {
             const ImVec2 place{static_cast<float>(i % 15) * 64, static_cast<float>(i / 15) * 13};
             ImGui::SetCursorPos(place);
-            ImGui::Image(io.Fonts->TexID, {31, 12});
+            ImGui::Image(screen.Picture(), {31, 12});
             ImGui::SetCursorPos({place.x + 32, place.y});
             ImGui::TextUnformatted(texts[i].c_str());
         }
@@ -115,11 +105,9 @@ void ImGuiFrame(benchmark::State& state)
                 ImGui::Button(texts[i].c_str(), {280, 72});
         }
         ImGui::EndChild();
-        ImGui::End();
-        ImGui::Render();
+        });
     }
-    state.counters["vertices"] = ImGui::GetDrawData()->TotalVtxCount;
-    ImGui::DestroyContext();
+    state.counters["vertices"] = screen.Vertices();
 }
 
 BENCHMARK(CanvasUnchanged)->Unit(benchmark::kMicrosecond);

@@ -1,5 +1,6 @@
 // The frame while a list of 1,000 rows scrolls, each with a picture, three texts and a button: here and in
 // Dear ImGui with its clipper, neither of them drawing. Aim: no slower than it.
+#include "ImGuiScreen.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Label.h"
 #include "engine/canvas/RowList.h"
@@ -8,7 +9,6 @@
 
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
-#include <imgui.h>
 
 #include <array>
 
@@ -72,23 +72,13 @@ void RowListScrolling(benchmark::State& state)
 
 void ImGuiScrolling(benchmark::State& state)
 {
-    ImGui::CreateContext();
-    ImGuiIO& io = ImGui::GetIO();
-    io.IniFilename = nullptr;
-    io.DisplaySize = {1280, 720};
-    io.DeltaTime = 1.0f / 30;
-    unsigned char* pixels = nullptr;
-    int width = 0, height = 0;
-    io.Fonts->GetTexDataAsRGBA32(&pixels, &width, &height);
+    ImGuiScreen screen;
     ImGui::GetStyle().FrameRounding = 12;
     ImGui::GetStyle().ItemSpacing = {12, kPitch - kRowHeight};
     const auto texts = Texts();
     int frame = 0;
     for (auto _ : state) {
-        ImGui::NewFrame();
-        ImGui::SetNextWindowPos({0, 0});
-        ImGui::SetNextWindowSize(io.DisplaySize);
-        ImGui::Begin("List", nullptr, ImGuiWindowFlags_NoTitleBar | ImGuiWindowFlags_NoSavedSettings);
+        screen.Frame(ImGuiWindowFlags_NoTitleBar, [&] {
         ImGui::SetScrollY(OffsetAt(++frame, state));
         ImGuiListClipper clipper;
         clipper.Begin(kRows, kPitch);
@@ -98,7 +88,7 @@ void ImGuiScrolling(benchmark::State& state)
                 ImGui::GetWindowDrawList()->AddRectFilled(
                     corner, {1256, corner.y + kRowHeight}, 0xFF4A2917, 12);
                 ImGui::PushID(i);
-                ImGui::Image(io.Fonts->TexID, {48, 48});
+                ImGui::Image(screen.Picture(), {48, 48});
                 for (size_t column = 0; column < 3; ++column) {
                     ImGui::SameLine(80 + 350 * static_cast<float>(column));
                     ImGui::TextUnformatted(texts[i][column].c_str());
@@ -108,11 +98,9 @@ void ImGuiScrolling(benchmark::State& state)
                 ImGui::PopID();
             }
         }
-        ImGui::End();
-        ImGui::Render();
+        });
     }
-    state.counters["vertices"] = ImGui::GetDrawData()->TotalVtxCount;
-    ImGui::DestroyContext();
+    state.counters["vertices"] = screen.Vertices();
 }
 
 BENCHMARK(RowListScrolling)->Arg(10)->Arg(76)->Unit(benchmark::kMicrosecond);
