@@ -259,11 +259,12 @@ private:
         ui::SetText(_gameVersion, Loca::Get("window_settings_support_version", {{"version", kGameVersion}}));
     }
 
-    // Without such a page, a popup says what there is to say.
+    // Where the configuration names no such page, the game has a text of its own.
     void Visit(const std::optional<std::string>& address, const std::string& key)
     {
+        const std::string id = engine::WithoutMarkup(_userManager->User()->SupportId);
         if (!address)
-            ShowPopup(Loca::Get(key + "_text"), Loca::Get(key), "icon_info");
+            ShowPopup(Loca::Get(key + "_text", {{"supportId", id}, {"version", kGameVersion}}), Loca::Get(key), "icon_info");
         else if (!engine::OpenAddress(*address))
             ShowPopup(
                 Loca::Get("window_settings_no_browser", {{"address", engine::WithoutMarkup(*address)}}));

@@ -8,6 +8,8 @@
 #include "engine/scene/Prefab.h"
 #include "ui/ViewModelBehavior.h"
 
+#include <algorithm>
+#include <limits>
 #include <map>
 #include <vector>
 
@@ -36,7 +38,7 @@ private:
     {
         engine::Object& text = Add(message.FadingTextType, message.SortLayer, message.Text);
         _fading.emplace_back(&text);
-        Stack(_fading);
+        Stack();
         engine::Tween::Change(text, ":Group.Alpha", 0.0f, message.Duration)
             .After(message.Delay)
             .OnDone([object = engine::Handle(&text)] { object->Destroy(); });
@@ -49,7 +51,7 @@ private:
             return;
         text = &Add("NonFadingText", message.Layer, message.Text);
         _staying.push_back(text);
-        Stack(_staying);
+        Stack();
     }
 
     void Hide(const std::string& id)
@@ -60,21 +62,30 @@ private:
         if (found->second)
             found->second->Destroy();
         _lasting.erase(found);
-        Stack(_staying);
+        Stack();
     }
 
-    // Puts the plates of the texts below each other, the oldest on top.
-    static void Stack(Texts& texts)
+    // Moves each plate down until it is clear of those before it: first the lasting ones, then the fading ones.
+    void Stack()
     {
-        std::erase_if(texts, [](const auto& text) { return !text || text->IsDestroyed(); });
-        float depth = 0;
-        for (const auto& text : texts) {
-            engine::Rect& place = engine::Rect::Of(*text);
-            if (engine::Canvas* const canvas = place.Canvas())
-                canvas->UpdateLayout();
-            place.SetPosition({0, -depth});
-            depth += engine::Rect::Of(*text->Children().front()).Size().y + kGap;
+        float ceiling = std::numeric_limits<float>::max();
+        for (Texts* const texts : {&_staying, &_fading}) {
+            std::erase_if(*texts, [](const auto& text) { return !text || text->IsDestroyed(); });
+            for (const auto& text : *texts)
+                ceiling = PutBelow(engine::Rect::Of(*text), ceiling) - kGap;
         }
+    }
+
+    // Returns the height on the canvas at which the text's plate then ends.
+    static float PutBelow(engine::Rect& text, float ceiling)
+    {
+        engine::Canvas& canvas = text.Canvas()->Outermost();
+        text.SetPosition({0, 0});
+        canvas.UpdateLayout();
+        const engine::Rect& plate = engine::Rect::Of(*text.GetObject().Children().front());
+        const float ownTop = canvas.FromScreen(plate.ToScreen({0, 1})).y, top = std::min(ownTop, ceiling);
+        text.SetPosition({0, top - ownTop});
+        return top - plate.Size().y;
     }
 
     engine::Object& Add(const std::string& type, FadingTextSortLayer layer, const std::string& text)

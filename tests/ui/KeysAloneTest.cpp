@@ -102,11 +102,13 @@ TEST_F(KeysAlone, PopupComesAndGoesWhileTimeStandsStill)
     EXPECT_FALSE(Popup());
 }
 
-TEST_F(KeysAlone, LastingTextsStandBelowEachOtherAndBelowTheMoney)
+TEST_F(KeysAlone, TextsStandBelowEachOtherAndBelowTheMoney)
 {
     for (const char* const id : {"weak", "away"})
         Game.Get<core::IMessageBus>()->Publish(
             ShowNonFadingTextMessage{this, id, id, FadingTextSortLayer::Overlay});
+    for (const char* const text : {"2", "1"})
+        Game.Get<core::IMessageBus>()->Publish(ShowFadingTextMessage{this, text, 1, 1, FadingTextSortLayer::Overlay});
     Hand.Wait(0.1);
     float bottom = 80;
     for (const auto& text : Game.Runtime.FindObject("Advisor")->FindChild("../Texts")->Children()) {
@@ -114,7 +116,7 @@ TEST_F(KeysAlone, LastingTextsStandBelowEachOtherAndBelowTheMoney)
         EXPECT_GT(plate.ToScreen({0, 1}).y, bottom);
         bottom = plate.ToScreen({0, 0}).y;
     }
-    EXPECT_GT(bottom, 160);
+    EXPECT_GT(bottom, 360);
 }
 
 }
