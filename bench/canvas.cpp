@@ -1,8 +1,8 @@
 // A full screen of 1,500 labels and pictures beside a scrolling list of 500 rows: what a frame costs here and
 // in Dear ImGui, neither of them drawing. Aims: with nothing changed a tenth of it at most, with every tenth
 // element changed, or while the list scrolls, no more than it.
-#include "ImGuiScreen.h"
 #include "engine/canvas/Canvas.h"
+#include "ImGuiScreen.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "engine/canvas/RowList.h"
@@ -89,22 +89,22 @@ void ImGuiFrame(benchmark::State& state)
         texts.push_back(TextOf(i, 0));
     for (auto _ : state) {
         screen.Frame(ImGuiWindowFlags_NoDecoration, [&] {
-        for (int i = 0; i < kElements / 2; ++i) {
-            const ImVec2 place{static_cast<float>(i % 15) * 64, static_cast<float>(i / 15) * 13};
-            ImGui::SetCursorPos(place);
-            ImGui::Image(screen.Picture(), {31, 12});
-            ImGui::SetCursorPos({place.x + 32, place.y});
-            ImGui::TextUnformatted(texts[i].c_str());
-        }
-        ImGui::SetCursorPos({970, 0});
-        ImGui::BeginChild("List", {300, 700});
-        ImGuiListClipper clipper;
-        clipper.Begin(kRows);
-        while (clipper.Step()) {
-            for (int i = clipper.DisplayStart; i < clipper.DisplayEnd; ++i)
-                ImGui::Button(texts[i].c_str(), {280, 72});
-        }
-        ImGui::EndChild();
+            for (int i = 0; i < kElements / 2; ++i) {
+                const ImVec2 place{static_cast<float>(i % 15) * 64, static_cast<float>(i / 15) * 13};
+                ImGui::SetCursorPos(place);
+                ImGui::Image(screen.Picture(), {31, 12});
+                ImGui::SetCursorPos({place.x + 32, place.y});
+                ImGui::TextUnformatted(texts[i].c_str());
+            }
+            ImGui::SetCursorPos({970, 0});
+            ImGui::BeginChild("List", {300, 700});
+            ImGuiListClipper clipper;
+            clipper.Begin(kRows);
+            while (clipper.Step()) {
+                for (int i = clipper.DisplayStart; i < clipper.DisplayEnd; ++i)
+                    ImGui::Button(texts[i].c_str(), {280, 72});
+            }
+            ImGui::EndChild();
         });
     }
     state.counters["vertices"] = screen.Vertices();

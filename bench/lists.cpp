@@ -79,25 +79,25 @@ void ImGuiScrolling(benchmark::State& state)
     int frame = 0;
     for (auto _ : state) {
         screen.Frame(ImGuiWindowFlags_NoTitleBar, [&] {
-        ImGui::SetScrollY(OffsetAt(++frame, state));
-        ImGuiListClipper clipper;
-        clipper.Begin(kRows, kPitch);
-        while (clipper.Step()) {
-            for (int i = clipper.DisplayStart; i < clipper.DisplayEnd; ++i) {
-                const ImVec2 corner = ImGui::GetCursorScreenPos();
-                ImGui::GetWindowDrawList()->AddRectFilled(
-                    corner, {1256, corner.y + kRowHeight}, 0xFF4A2917, 12);
-                ImGui::PushID(i);
-                ImGui::Image(screen.Picture(), {48, 48});
-                for (size_t column = 0; column < 3; ++column) {
-                    ImGui::SameLine(80 + 350 * static_cast<float>(column));
-                    ImGui::TextUnformatted(texts[i][column].c_str());
+            ImGui::SetScrollY(OffsetAt(++frame, state));
+            ImGuiListClipper clipper;
+            clipper.Begin(kRows, kPitch);
+            while (clipper.Step()) {
+                for (int i = clipper.DisplayStart; i < clipper.DisplayEnd; ++i) {
+                    const ImVec2 corner = ImGui::GetCursorScreenPos();
+                    ImGui::GetWindowDrawList()->AddRectFilled(
+                        corner, {1256, corner.y + kRowHeight}, 0xFF4A2917, 12);
+                    ImGui::PushID(i);
+                    ImGui::Image(screen.Picture(), {48, 48});
+                    for (size_t column = 0; column < 3; ++column) {
+                        ImGui::SameLine(80 + 350 * static_cast<float>(column));
+                        ImGui::TextUnformatted(texts[i][column].c_str());
+                    }
+                    ImGui::SameLine(1080);
+                    ImGui::Button("Buy", {160, kRowHeight});
+                    ImGui::PopID();
                 }
-                ImGui::SameLine(1080);
-                ImGui::Button("Buy", {160, kRowHeight});
-                ImGui::PopID();
             }
-        }
         });
     }
     state.counters["vertices"] = screen.Vertices();

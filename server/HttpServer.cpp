@@ -34,8 +34,8 @@ int RefusalOf(const httplib::Request& request)
     return request.has_header("Content-Encoding") ? 415 : 0;
 }
 
-// Drops the wishes that would make a reply costly: ranges repeat it any number of times, and every packing but
-// gzip takes seconds.
+// Drops the wishes that would make a reply costly: ranges repeat it any number of times, and every packing
+// but gzip takes seconds.
 void DropCostlyWishes(httplib::Request& request)
 {
     request.ranges.clear();

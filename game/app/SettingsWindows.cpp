@@ -264,7 +264,8 @@ private:
     {
         const std::string id = engine::WithoutMarkup(_userManager->User()->SupportId);
         if (!address)
-            ShowPopup(Loca::Get(key + "_text", {{"supportId", id}, {"version", kGameVersion}}), Loca::Get(key), "icon_info");
+            ShowPopup(Loca::Get(key + "_text", {{"supportId", id}, {"version", kGameVersion}}),
+                Loca::Get(key), "icon_info");
         else if (!engine::OpenAddress(*address))
             ShowPopup(
                 Loca::Get("window_settings_no_browser", {{"address", engine::WithoutMarkup(*address)}}));

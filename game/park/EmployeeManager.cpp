@@ -58,7 +58,8 @@ private:
         const model::Club& club = _changes->Club();
         for (const engine::Ref<VOEmployee>& employee : std::vector(club.User->Employees)) {
             if (club.Now.ToLong() >= employee->ExpirationTime.ToLong() + kFarewell)
-                _changes->Make(EmployeeExpiredCommand{employee->Id});
+                _changes->Make(EmployeeExpiredCommand{employee->Id}, net::IChanges::Send::WithTheOthers, {},
+                    net::LogRefusal);
         }
     }
 

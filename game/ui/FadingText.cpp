@@ -65,7 +65,8 @@ private:
         Stack();
     }
 
-    // Moves each plate down until it is clear of those before it: first the lasting ones, then the fading ones.
+    // Moves each plate down until it is clear of those before it: first the lasting ones, then the fading
+    // ones.
     void Stack()
     {
         float ceiling = std::numeric_limits<float>::max();

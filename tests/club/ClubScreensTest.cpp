@@ -310,5 +310,31 @@ TEST_F(ClubScreens, TheOfficeHiresAndLeadsToTheEmblem)
     Game.ExpectSameOnServer();
 }
 
+TEST(Office, AHiredTrainerSurvivesARestartAndLeavesWhenHisTimeIsOver)
+{
+    {
+        test::Visitor visitor;
+        visitor.Game.Arrange(
+            [](model::Club& club) { economy::ChangeBalance(club, Currency::Default, 1000); });
+        visitor.Open("ManagementWindow");
+        visitor.Click("Body/Office/Employees/#0/Hire");
+        visitor.Look("hire");
+        visitor.Click("Body/Panel/More/People/#0/Buy");
+        visitor.Game.Save();
+    }
+    {
+        test::Visitor visitor;
+        EXPECT_GT(
+            visitor.Game.Get<park::IEmployeeManager>()->GetBonusForType(park::EmployeeType::Trainer), 0);
+        visitor.Open("ManagementWindow");
+        EXPECT_TRUE(visitor.At("Body/Office/Employees/#0/Hired").IsActive());
+        visitor.Look("hired");
+        visitor.Game.Frames(1, 8 * 24 * 3600);
+        visitor.WaitUntil([&] { return visitor.Game.Club().User->Employees.empty(); });
+        visitor.Game.Save();
+    }
+    EXPECT_TRUE(test::LocalGame().Club().User->Employees.empty());
+}
+
 }
 }

@@ -46,6 +46,13 @@ TEST_F(LeagueWindow, ShowsHowTheRunStands)
     EXPECT_EQ(Visitor.Window(), "MatchmakingWindow");
 }
 
+TEST_F(LeagueWindow, EscapeLeadsBack)
+{
+    Open("league_15", 0, 0, 0);
+    Visitor.Hand.Press(engine::Key::Back);
+    EXPECT_EQ(Visitor.Window(), "MainWindow");
+}
+
 TEST_F(LeagueWindow, EveryDecidedRunEndsWhenItsPopupClosesAndPaysOnce)
 {
     const struct {

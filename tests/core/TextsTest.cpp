@@ -53,6 +53,7 @@ TEST(StringUtils, AmountsAreGrouped)
         {-123, "-123"}};
     for (const auto& [value, text] : cases)
         EXPECT_EQ(StringUtils::FormatNumber(value), text);
+    EXPECT_EQ(StringUtils::FormatNumber(16'777'217), "16.777.217"); // No float holds it.
 }
 
 TEST(StringUtils, OnlyKnownTagsLeaveATrace)

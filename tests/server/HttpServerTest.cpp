@@ -21,7 +21,8 @@ const std::string kQuestion = R"({"source":"util","method":"getLastRecacheDate",
 
 std::string Post(const std::string& body, const std::string& headers = "", const std::string& path = "/")
 {
-    return fmt::format("POST {} HTTP/1.1\r\nContent-Length: {}\r\n{}\r\n{}", path, body.size(), headers, body);
+    return fmt::format(
+        "POST {} HTTP/1.1\r\nContent-Length: {}\r\n{}\r\n{}", path, body.size(), headers, body);
 }
 
 // A connection to a server on this machine that says whatever the test likes.

@@ -8,7 +8,8 @@
 namespace start {
 namespace {
 
-// Returns the first lines of what the player is told in a day away from a tired squad and a half-full cash box.
+// Returns the first lines of what the player is told in a day away from a tired squad and a half-full cash
+// box.
 std::vector<std::string> RemindersOfADay(bool wantsIncome, bool wantsStamina)
 {
     test::Visitor visitor;

@@ -108,7 +108,8 @@ TEST_F(KeysAlone, TextsStandBelowEachOtherAndBelowTheMoney)
         Game.Get<core::IMessageBus>()->Publish(
             ShowNonFadingTextMessage{this, id, id, FadingTextSortLayer::Overlay});
     for (const char* const text : {"2", "1"})
-        Game.Get<core::IMessageBus>()->Publish(ShowFadingTextMessage{this, text, 1, 1, FadingTextSortLayer::Overlay});
+        Game.Get<core::IMessageBus>()->Publish(
+            ShowFadingTextMessage{this, text, 1, 1, FadingTextSortLayer::Overlay});
     Hand.Wait(0.1);
     float bottom = 80;
     for (const auto& text : Game.Runtime.FindObject("Advisor")->FindChild("../Texts")->Children()) {

@@ -206,7 +206,6 @@ private:
     void Init() override
     {
         BaseWindow::Init();
-        MayNotClose = ui::CloseRestriction::HardwareButton;
         if (_playerManager->PlayerLimitReached())
             _playerManager->HandleTeamLimit(WindowType());
         if (!_changes->Club().User->Settings->UsernameValidated)
