@@ -6,6 +6,7 @@
 #include "economy/BalanceWidget.h"
 #include "engine/canvas/Control.h"
 #include "engine/canvas/Group.h"
+#include "engine/input/Input.h"
 #include "engine/movement/Tween.h"
 #include "engine/scene/Runtime.h"
 #include "feedback/PopupMessages.h"
@@ -139,6 +140,13 @@ private:
         for (const engine::Ref<feedback::ParticleVisualEffect>& effect : std::exchange(_rewardEffects, {}))
             effect->Remove();
         BaseWindow::DeInit();
+    }
+
+    // The back key closes the list of emotes, and never the window.
+    void Update(float) override
+    {
+        if (engine::Input::Current().WentDownKey(engine::Key::Back))
+            _chatList->OnCloseClicked();
     }
 
     void OnRewardsGranted(const GameRewardsGrantedMessage& message)

@@ -83,6 +83,10 @@ TEST_F(MatchJourney, ATrainingCostsAndGivesNothing)
     DismissPopups();
     ClickWhenShown("Training");
     PlayMatch();
+    ClickWhenShown("Chat");
+    WaitUntil([&] { return Find("Emotes"); });
+    Hand.Press(engine::Key::Back);
+    EXPECT_FALSE(Find("Emotes"));
     ClickWhenShown("Continue");
     WaitFor("MainWindow");
     EXPECT_EQ(Footballer(Club(), 0).MatchesPlayed, 0);
@@ -99,6 +103,11 @@ TEST_F(MatchJourney, ALeagueMatchLeadsBackToTheLeague)
     ClickWhenShown("Continue");
     WaitFor("LeagueWindow");
     EXPECT_EQ(Club().User->LeagueInfo->PlayedGames, 1);
+
+    DismissPopups();
+    Game.Arrange([](model::Club& club) { club.User->LeagueInfo->PlayedGames = 14; });
+    Game.Get<IGameRewardManager>()->Report(test::ReportOf(Club(), "league_15", 0, 1));
+    WaitUntil([&] { return PopupType() == "LeagueResultNotification"; }); // A late result ends the run too.
     Game.ExpectSameOnServer();
 }
 

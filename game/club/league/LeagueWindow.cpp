@@ -8,6 +8,7 @@
 #include "economy/PriceTexts.h"
 #include "feedback/BaseNotification.h"
 #include "model/app/Settings.h"
+#include "model/match_flow/ResultChanges.h"
 #include "triggers/RewardList.h"
 #include "ui/BaseWindow.h"
 #include "ui/ButtonWithGraphic.h"
@@ -210,6 +211,7 @@ private:
             _playerManager->HandleTeamLimit(WindowType());
         if (!_changes->Club().User->Settings->UsernameValidated)
             _userManager->EditUserName(app::IUserManager::Abort::Refused);
+        On<match_flow::GameRewardsGrantedMessage>([this](auto&) { Refresh(); }); // A result may come late.
         Refresh();
     }
 
