@@ -8,6 +8,7 @@
 #include "support/Clubs.h"
 #include "support/RestlessManager.h"
 
+#include <algorithm>
 #include <set>
 
 namespace club {

@@ -16,6 +16,8 @@
 #include "support/Game.h"
 #include "support/OpenPopup.h"
 
+#include <algorithm>
+
 namespace club {
 namespace {
 

@@ -9,6 +9,8 @@
 #include "model/products/WarehouseRules.h"
 #include "support/Clubs.h"
 
+#include <algorithm>
+
 namespace club {
 namespace {
 
