@@ -61,6 +61,15 @@ void UIGameEntityView::OnDrag(engine::PointerEvent& event)
     _spinProgress = 0;
 }
 
+bool UIGameEntityView::OnKey(const engine::KeyPress& press)
+{
+    if (press.Key != engine::Key::Left && press.Key != engine::Key::Right)
+        return false;
+    _spinSpeed = press.Key == engine::Key::Left ? kFastestSpin : -kFastestSpin;
+    _spinProgress = 0;
+    return true;
+}
+
 void UIGameEntityView::Update(float seconds)
 {
     FitPicture();

@@ -10,12 +10,15 @@ class Camera;
 
 namespace ui {
 
-// Shows a live model in the image beside it, and lets a drag spin it. The model stands on a stage of its own
+// Shows a live model in the image beside it, and lets a drag spin it; with a Control beside it, the left and right keys do too. The model stands on a stage of its own
 // with a private camera, which no other camera sees. The view owns that stage; it draws only while the view
 // is shown.
-class UIGameEntityView : public engine::Component, public engine::IDrag {
+class UIGameEntityView : public engine::Component, public engine::IDrag, public engine::ISelect {
 public:
     void OnDrag(engine::PointerEvent& event) override;
+    void OnSelect() override { }
+    void OnDeselect() override { }
+    bool OnKey(const engine::KeyPress& press) override;
 
     void Enabled() override;
     void Disabled() override;

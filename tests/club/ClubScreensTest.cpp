@@ -5,12 +5,16 @@
 #include "engine/base/Json.h"
 #include "engine/canvas/Image.h"
 #include "feedback/BaseNotification.h"
+#include "model/app/StatisticRules.h"
 #include "model/club/ClubMessages.h"
 #include "model/club/PlayerRules.h"
 #include "model/products/VOProductTemplate.h"
 #include "model/products/WarehouseRules.h"
+#include "model/triggers/UnlockRules.h"
 #include "park/EmployeeManager.h"
+#include "products/ProductViews.h"
 #include "support/Visitor.h"
+#include "ui/Pieces.h"
 #include "ui/SwipeList.h"
 
 #include <gtest/gtest.h>
@@ -25,11 +29,36 @@ using economy::Currency;
 constexpr size_t kDefender = 1, kMidfielder = 3, kSecondKeeper = 6, kReserve = 7;
 
 struct ClubScreens : testing::Test, test::Visitor {
+    bool UsesKeys = false;
+
     void Settle() { Wait(0.6); }
-    void Answer(int button) { Click("Body/Panel/Buttons/#" + std::to_string(button)); }
+    void Press(engine::Object& control)
+    {
+        if (!UsesKeys) {
+            Hand.Click(control);
+            return;
+        }
+        Hand.TabTo(control);
+        Hand.Press(engine::Key::Return);
+    }
+    void Use(const std::string& path)
+    {
+        Press(At(path));
+        Settle();
+    }
+    // Leaves the popup, or else the window.
+    void Leave()
+    {
+        if (UsesKeys)
+            Hand.Press(engine::Key::Back);
+        else
+            Hand.Click(At(Popup() ? "Body/Panel/Close" : "Header/Back"));
+        Settle();
+    }
+    void Answer(int button) { Use("Body/Panel/Buttons/#" + std::to_string(button)); }
     void Choose(const engine::Ref<VOPlayer>& player)
     {
-        Hand.Click(CardOf(player));
+        Press(UsesKeys ? WalkTo(player) : CardOf(player));
         Settle();
     }
 
@@ -56,6 +85,19 @@ struct ClubScreens : testing::Test, test::Visitor {
         throw engine::Error("the list lacks " + player->Name);
     }
 
+    engine::Object& WalkTo(const engine::Ref<VOPlayer>& player)
+    {
+        const auto walk = [&](engine::Key key, const engine::Ref<VOPlayer>& goal) {
+            for (int i = 0; i < 30 && Hand.Marked()->GetAbove<PlayerDragSource>()->Player != goal; ++i)
+                Hand.Press(key);
+        };
+        Hand.TabTo(At("Body/Lineup/Formation"));
+        Hand.Press(engine::Key::Tab); // The list follows, wherever it has been scrolled to.
+        walk(engine::Key::Left, Player(0));
+        walk(engine::Key::Right, player);
+        return *Hand.Marked();
+    }
+
     void Drag(engine::Object& from, const std::string& place)
     {
         const glm::vec2 start = test::Hand::MiddleOf(from), lift(0, -40);
@@ -67,9 +109,15 @@ struct ClubScreens : testing::Test, test::Visitor {
     }
 };
 
+// Each of these runs twice: with the pointer alone, and with the keys alone.
+struct ClubScreensEitherWay : ClubScreens, testing::WithParamInterface<bool> {
+    ClubScreensEitherWay() { UsesKeys = GetParam(); }
+};
+INSTANTIATE_TEST_SUITE_P(, ClubScreensEitherWay, testing::Bool(), [](auto& way) { return way.param ? "Keys" : "Pointer"; });
+
 TEST_F(ClubScreens, FootballersAreDraggedOntoPlacesThatFitThem)
 {
-    Click("Club/Team");
+    Use("Club/Team");
     Drag(CardOf(Player(kReserve)), "Keeper");
     Drag(CardOf(Player(kSecondKeeper)), "Midfielder");
     EXPECT_EQ(InSlot(0), Player(0)->Id);
@@ -85,35 +133,33 @@ TEST_F(ClubScreens, FootballersAreDraggedOntoPlacesThatFitThem)
     Game.ExpectSameOnServer();
 }
 
-TEST_F(ClubScreens, KeysAloneBringAReserveIntoTheLineupAndDressHim)
+TEST_F(ClubScreens, KeysPutTheChosenFootballerOnAPlaceThatSaysSo)
 {
-    const auto press = [&](const engine::Object& control) {
-        Hand.TabTo(control);
-        Hand.Press(engine::Key::Return);
-        Settle();
-    };
-    Click("Club/Team");
-    Hand.TabTo(CardOf(Player(0)));
-    for (size_t i = 0; i < kReserve; ++i) {
-        Hand.Press(engine::Key::Right);
-        Settle();
-    }
-    Hand.Press(engine::Key::Return);
-    press(At("Body/Lineup/Midfielder"));
+    UsesKeys = true;
+    Use("Club/Team");
+    Choose(Player(kReserve));
+    Hand.TabTo(At("Body/Lineup/Keeper"));
+    EXPECT_FALSE(At("Body/Lineup/Keeper/DropMark").IsActive());
+    Hand.TabTo(At("Body/Lineup/Midfielder"));
+    EXPECT_TRUE(At("Body/Lineup/Midfielder/DropMark").IsActive());
+    Look("team_by_keys");
+    Use("Body/Lineup/Midfielder");
     EXPECT_EQ(InSlot(3), Player(kReserve)->Id);
+    EXPECT_FALSE(At("Body/Lineup/Midfielder/DropMark").IsActive());
 
-    press(At("Header/Kit"));
-    press(At("Choices/Parts/Second"));
-    press(At("Choices/Colours/#1"));
-    press(At("Choices/Save"));
-    EXPECT_EQ(engine::ToJson(*Game.Club().User->Avatar->Trousers->PrimaryColour),
-        engine::ToJson(*products::ProductOf(Game.Club(), "product_kit_colour_02").Colour->PrimaryColour));
+    Use("Body/Lineup/Midfielder"); // This lets go of him, so the next press only chooses.
+    Use("Body/Lineup/FirstDefender");
+    EXPECT_EQ(InSlot(1), Player(kDefender)->Id);
+    Use("Body/Lineup/Midfielder");
+    EXPECT_EQ(InSlot(3), Player(kDefender)->Id);
+    EXPECT_EQ(InSlot(1), Player(kReserve)->Id);
+    Game.ExpectSameOnServer();
 }
 
 TEST_F(ClubScreens, TheFigureSpinsUnderTheFingerAndDrawsOnlyWhileItIsShown)
 {
-    Click("Club/Team");
-    Click("Header/Kit");
+    Use("Club/Team");
+    Use("Header/Kit");
     const engine::Handle<engine::Object> stage = Game.Runtime.FindObject("FigureStage");
     const auto turnIn = [&](int frames) {
         const glm::vec3 before = stage->FindChild("Model")->Transform().Forward();
@@ -128,7 +174,11 @@ TEST_F(ClubScreens, TheFigureSpinsUnderTheFingerAndDrawsOnlyWhileItIsShown)
     EXPECT_LT(turnIn(5), -byItself);
     Game.Frames(100);
     EXPECT_NEAR(turnIn(5), byItself, 0.001f);
-    Click("Header/Back");
+    Hand.TabTo(At("Stage/Figure"));
+    Hand.Press(engine::Key::Right);
+    EXPECT_LT(turnIn(5), -byItself);
+    Look("kit_by_keys");
+    Leave();
     EXPECT_FALSE(stage->IsActive());
 }
 
@@ -140,37 +190,37 @@ TEST_F(ClubScreens, AStarPlaysOnlyOnce)
             player.TemplateId = "product_star_11";
         });
     }
-    Click("Club/Team");
+    Use("Club/Team");
     Drag(CardOf(Player(kReserve)), "Midfielder");
     EXPECT_EQ(InSlot(3), Player(kMidfielder)->Id);
     ASSERT_TRUE(Popup());
     EXPECT_EQ(Popup()->GetData()->Title, "He plays already");
 }
 
-TEST_F(ClubScreens, ASaleLeavesAPlaceThatMustBeFilledBeforeLeaving)
+TEST_P(ClubScreensEitherWay, ASaleLeavesAPlaceThatMustBeFilledBeforeLeaving)
 {
-    Click("Club/Team");
+    Use("Club/Team");
     const int64_t expected = Balance(Currency::Default) + GetSellPrice(*Player(kMidfielder));
     const engine::Ref<VOPlayer> reserve = Player(kReserve);
-    Click("Body/Lineup/Midfielder");
-    Click("Body/Detail/Occupied/Buttons/Sell");
+    Use("Body/Lineup/Midfielder");
+    Use("Body/Detail/Occupied/Buttons/Sell");
     Answer(0);
     EXPECT_EQ(Balance(Currency::Default), expected);
     EXPECT_TRUE(At("Body/Detail/Empty").IsActive());
 
-    Click("Header/Back");
+    Leave();
     Answer(0);
     EXPECT_EQ(Window(), "TeamWindow");
 
     Choose(reserve);
-    Click("Body/Lineup/Midfielder");
+    Use("Body/Lineup/Midfielder");
     EXPECT_EQ(InSlot(3), reserve->Id);
-    Click("Header/Back");
+    Leave();
     EXPECT_EQ(Window(), "MainWindow");
     Game.ExpectSameOnServer();
 }
 
-TEST_F(ClubScreens, PointsAreSpentOnlyBySavingAndOnlyUpToTheLimit)
+TEST_P(ClubScreensEitherWay, PointsAreSpentOnlyBySavingAndOnlyUpToTheLimit)
 {
     Change(kDefender, [](VOPlayer& player) {
         player.AvailableStatPoints = 3;
@@ -178,21 +228,21 @@ TEST_F(ClubScreens, PointsAreSpentOnlyBySavingAndOnlyUpToTheLimit)
         player.Stats[PlayerStat::Tackling] = player.StatLimits[PlayerStat::Tackling] - 1;
     });
     const std::map<PlayerStat, int> before = Player(kDefender)->Stats;
-    Click("Club/Team");
+    Use("Club/Team");
     const auto spread = [&] {
-        Click("Body/Lineup/FirstDefender");
-        Click("Body/Detail/Occupied/Buttons/AddPoints");
+        Use("Body/Lineup/FirstDefender");
+        Use("Body/Detail/Occupied/Buttons/AddPoints");
         for (const char* button :
             {"ThirdStat/Buttons/Plus", "ThirdStat/Buttons/Plus", "FirstStat/Buttons/Plus",
                 "FirstStat/Buttons/Plus", "FirstStat/Buttons/Plus", "FirstStat/Buttons/Minus"})
-            Hand.Click(At(std::string("Body/Panel/More/") + button));
+            Press(At(std::string("Body/Panel/More/") + button));
     };
     spread();
-    Click("Body/Panel/Close");
+    Leave();
     EXPECT_EQ(Player(kDefender)->Stats, before);
 
     spread();
-    Click("Body/Panel/Save");
+    Use("Body/Panel/Save");
     std::map<PlayerStat, int> expected = before;
     ++expected[PlayerStat::Pace];
     ++expected[PlayerStat::Tackling];
@@ -203,7 +253,7 @@ TEST_F(ClubScreens, PointsAreSpentOnlyBySavingAndOnlyUpToTheLimit)
 
 TEST_F(ClubScreens, ALevelIsCelebratedAndThenItsPointsAreOffered)
 {
-    Click("Club/Team");
+    Use("Club/Team");
     Change(kDefender, [](VOPlayer& player) { player.Xp += 400; });
     Game.Get<core::IMessageBus>()->Publish(PlayerXpGainedMessage{{this}, Player(kDefender)->Id});
     Settle();
@@ -215,7 +265,7 @@ TEST_F(ClubScreens, ALevelIsCelebratedAndThenItsPointsAreOffered)
     Game.ExpectSameOnServer();
 }
 
-TEST_F(ClubScreens, TheLastKeeperWhoRetiresIsSwappedForATalent)
+TEST_P(ClubScreensEitherWay, TheLastKeeperWhoRetiresIsSwappedForATalent)
 {
     Game.Arrange([](model::Club& club) {
         VOPlayer& keeper = *club.User->Players.at(0);
@@ -223,16 +273,16 @@ TEST_F(ClubScreens, TheLastKeeperWhoRetiresIsSwappedForATalent)
         club.User->Players.erase(club.User->Players.begin() + kSecondKeeper);
     });
     const core::MongoId retired = InSlot(0);
-    Click("Club/Team");
-    Click("Body/Lineup/Keeper");
+    Use("Club/Team");
+    Use("Body/Lineup/Keeper");
     EXPECT_FALSE(At("Body/Panel/Choices/Sell").IsActive());
-    Click("Body/Panel/Choices/Talent");
+    Use("Body/Panel/Choices/Talent");
     EXPECT_NE(InSlot(0), retired);
     EXPECT_EQ(At("Body/Lineup/Keeper").Get<PlayerDragSource>()->Player->Id, InSlot(0));
     Game.ExpectSameOnServer();
 }
 
-TEST_F(ClubScreens, ATiredFootballerWithoutContractIsLookedAfterForMoney)
+TEST_P(ClubScreensEitherWay, ATiredFootballerWithoutContractIsLookedAfterForMoney)
 {
     Game.Arrange([](model::Club& club) {
         VOPlayer& player = *club.User->Players.at(kDefender);
@@ -242,10 +292,13 @@ TEST_F(ClubScreens, ATiredFootballerWithoutContractIsLookedAfterForMoney)
         player.CurrentStamina = 0;
         player.LastStaminaRefill = club.Now;
     });
-    Click("Club/Team");
-    Click("Body/Lineup/FirstDefender");
-    Click("Body/Detail/Occupied/Contract/More");
+    Use("Club/Team");
+    Use("Body/Lineup/FirstDefender");
+    const engine::Image& contract = *At("Body/Detail/Occupied/Contract/Amount/Bar/Fill").Get<engine::Image>();
+    EXPECT_EQ(contract.Colour(), ui::StyleColour("danger"));
+    Use("Body/Detail/Occupied/Contract/More");
     Answer(0);
+    EXPECT_EQ(contract.Colour(), ui::StyleColour("success"));
     EXPECT_TRUE(HasContract(*Player(kDefender)));
     EXPECT_FALSE(At("Body/Detail/Occupied/Contract/More").IsActive());
 
@@ -255,29 +308,81 @@ TEST_F(ClubScreens, ATiredFootballerWithoutContractIsLookedAfterForMoney)
     Game.Frames(1, Game.Get<IPlayerManager>()->GetStaminaRegenTime() * 60);
     Game.Frames(30, 0.1);
     EXPECT_EQ(stamina.Text(), "1/4");
-    Click("Body/Detail/Occupied/Stamina/More");
+    Use("Body/Detail/Occupied/Stamina/More");
     Answer(1);
     EXPECT_EQ(stamina.Text(), "4/4");
 }
 
-TEST_F(ClubScreens, TheKitChangesOnlyBySavingAndASecondPressSwapsColours)
+TEST_F(ClubScreens, NoGemsAreTakenForAFootballerWhoRecoversWhileThePlayerThinks)
+{
+    Game.Arrange([](model::Club& club) {
+        VOPlayer& player = *club.User->Players.at(0);
+        player.CurrentStamina = MaxStaminaOf(player) - 1;
+        player.LastStaminaRefill = club.Now;
+    });
+    const int64_t gems = Balance(Currency::Premium);
+    Use("Club/Team");
+    Use("Body/Detail/Occupied/Stamina/More");
+    Game.Frames(1, Game.Get<IPlayerManager>()->GetStaminaRegenTime() * 60);
+    Game.Frames(30, 0.1);
+    Answer(1);
+    EXPECT_EQ(Balance(Currency::Premium), gems);
+}
+
+TEST_P(ClubScreensEitherWay, TheTeamWindowBuysPlacesGivesThingsAndLeadsToThePacks)
+{
+    Game.Arrange([](model::Club& club) {
+        economy::ChangeBalance(club, Currency::Premium, 100);
+        club.User->PlayerLimit = static_cast<int>(club.User->Players.size());
+        club.User->Players.at(0)->MatchesPlayed = club.User->Players.at(0)->CurrentContractTime;
+    });
+    const int limit = Game.Club().User->PlayerLimit;
+    Use("Club/Team");
+    ui::SwipeListConfig& squad = *At("Body/Squad").Get<ui::SwipeListConfig>();
+    if (UsesKeys) {
+        WalkTo(Game.Club().User->Players.back());
+        Hand.Press(engine::Key::Right);
+    } else {
+        squad.JumpToItem(limit);
+    }
+    Settle();
+    Press(*squad.Rows<engine::Object>().back()->FindChild("Extend"));
+    Settle();
+    Answer(0);
+    EXPECT_GT(Game.Club().User->PlayerLimit, limit);
+
+    Use("Body/Detail/Occupied/Contract/More"); // The warehouse has a contract for him.
+    ASSERT_EQ(Window(), "InventoryWindow");
+    for (engine::Object* const thing : At("Body/Store/Things").Get<ui::SwipeListConfig>()->Rows<engine::Object>()) {
+        if (thing->Get<products::ProductCardView>()->Product()->Id.Value() == "product_contract_bronze")
+            Press(*thing);
+    }
+    Use("Body/Detail/Use");
+    EXPECT_TRUE(HasContract(*Player(0)));
+
+    Use("Header/Buy");
+    EXPECT_EQ(Window(), "BoosterWindow");
+    Game.ExpectSameOnServer();
+}
+
+TEST_P(ClubScreensEitherWay, TheKitChangesOnlyBySavingAndASecondPressSwapsColours)
 {
     const auto kit = [&] { return Game.Club().User->Avatar; };
     const std::string before = engine::ToJson(*kit());
     const VOColour first = *kit()->Socks->PrimaryColour;
-    Click("Club/Team");
+    Use("Club/Team");
     const auto edit = [&] {
-        Click("Header/Kit");
-        Click("Choices/Patterns/Window/Content/#1");
-        Click("Choices/Parts/Third");
-        Click("Choices/Colours/#0");
+        Use("Header/Kit");
+        Use("Choices/Patterns/Window/Content/#1");
+        Use("Choices/Parts/Third");
+        Use("Choices/Colours/#0");
     };
     edit();
-    Click("Header/Back");
+    Leave();
     EXPECT_EQ(engine::ToJson(*kit()), before);
 
     edit();
-    Click("Choices/Save");
+    Use("Choices/Save");
     EXPECT_EQ(Window(), "TeamWindow");
     EXPECT_EQ(kit()->Shirt->TextureName, "shirt_02");
     EXPECT_EQ(engine::ToJson(*kit()->Socks->SecondaryColour), engine::ToJson(first));
@@ -285,25 +390,38 @@ TEST_F(ClubScreens, TheKitChangesOnlyBySavingAndASecondPressSwapsColours)
     Game.ExpectSameOnServer();
 }
 
-TEST_F(ClubScreens, TheOfficeHiresAndLeadsToTheEmblem)
+TEST_P(ClubScreensEitherWay, TheOfficeHiresAndLeadsToTheEmblem)
 {
-    Game.Arrange([](model::Club& club) { economy::ChangeBalance(club, Currency::Default, 1000); });
-    Open("ManagementWindow");
+    Game.Arrange([](model::Club& club) {
+        economy::ChangeBalance(club, Currency::Default, 1000);
+        triggers::UnlockFeature(club, triggers::UnlockableFeature::ManagementUI);
+    });
+    Use("Club/Management");
     const auto hire = [&](size_t rank) {
-        Click("Body/Office/Employees/#2/Hire");
-        Click("Body/Panel/More/People/#" + std::to_string(rank) + "/Buy");
+        Use("Body/Office/Employees/#2/Hire");
+        Use("Body/Panel/More/People/#" + std::to_string(rank) + "/Buy");
     };
     hire(1);
     EXPECT_FALSE(Game.Get<park::IEmployeeManager>()->GetEmployee(park::EmployeeType::Physio));
-    Click("Body/Panel/Close"); // It says what is missing.
+    Leave(); // It says what is missing.
     hire(0);
     EXPECT_EQ(Balance(Currency::Default), 500);
     EXPECT_TRUE(At("Body/Office/Employees/#2/Hired").IsActive());
 
-    Click("Body/Club/Emblem");
-    Click("Choices/Parts/Second");
-    Click("Choices/Patterns/Window/Content/#2");
-    Click("Choices/Save");
+    Use("Body/Club/Name/Edit");
+    Type("Harbour Town");
+    Hand.Press(engine::Key::Return);
+    WaitUntil([&] { return PopupType() == "StandardNotification"; });
+    Settle();
+    Leave();
+    EXPECT_EQ(TextAt("Body/Club/Name/UserName"), "Harbour Town");
+
+    Use("Body/Club/Emblem");
+    Use("Choices/Parts/Second");
+    Use("Choices/Patterns/Window/Content/#2");
+    Press(At("Choices/Save"));
+    Use("Choices/Save"); // The second press comes while the window fades.
+    EXPECT_EQ(app::GetStatValue(Game.Club(), "emblem_changed"), 1);
     EXPECT_EQ(Game.Club().User->Emblem->EmblemIcon->EmblemId, "product_emblem_icon_03");
     EXPECT_EQ(At("Body/Club/Emblem/Picture/Icon").Get<engine::Image>()->Sprite(),
         engine::Sprite::Load("icon_product_emblem_icon_03"));

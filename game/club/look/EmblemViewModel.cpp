@@ -9,11 +9,10 @@ namespace {
 
 constexpr float kTransparentAlpha = 0.3f;
 
-void SetAlpha(engine::Image& image, float alpha)
+engine::Colour WithAlpha(engine::Colour colour, float alpha)
 {
-    engine::Colour colour = image.Colour();
     colour.A = alpha;
-    image.SetColour(colour);
+    return colour;
 }
 
 // The emblem of another club comes from outside, so any of its fields may be missing or unknown.
@@ -24,9 +23,8 @@ void DrawLayer(engine::Image& image, const engine::Ref<VOEmblemPartInfo>& layer,
     ui::SetIcon(&image, isKnown ? sprite : "");
     if (!isKnown)
         return;
-    image.SetColour(ColourOf(layer->PrimaryColour));
-    image.SetSecond(ColourOf(layer->SecondaryColour));
-    SetAlpha(image, alpha);
+    image.SetColour(WithAlpha(ColourOf(layer->PrimaryColour), alpha));
+    image.SetSecond(WithAlpha(ColourOf(layer->SecondaryColour), alpha));
 }
 
 }
@@ -41,6 +39,7 @@ const engine::Table EmblemViewModel::kTable =
 
 void EmblemViewModel::SetEmblem(const engine::Ref<VOEmblemInfo>& emblem)
 {
+    _emblem = emblem;
     GetObject().SetActive(static_cast<bool>(emblem));
     if (!emblem)
         return;
@@ -52,8 +51,8 @@ void EmblemViewModel::SetEmblem(const engine::Ref<VOEmblemInfo>& emblem)
 void EmblemViewModel::SetTransparent(bool isTransparent)
 {
     _alpha = isTransparent ? kTransparentAlpha : 1;
-    for (const auto& image : {_emblemBase, _emblemIcon, _emblemOverlay})
-        SetAlpha(*image, _alpha);
+    if (_emblem)
+        SetEmblem(_emblem);
 }
 
 }

@@ -18,6 +18,7 @@ public:
 
 private:
     engine::Handle<engine::Image> _emblemBase, _emblemIcon, _emblemOverlay;
+    engine::Ref<VOEmblemInfo> _emblem;
     float _alpha = 1;
 };
 

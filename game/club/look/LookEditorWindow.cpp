@@ -93,6 +93,10 @@ void LookEditorWindow::Init()
         for (const ProductRef& product : products)
             _unseen.insert(product.Get());
     }
+    // They stay marked for this visit, however it ends.
+    _colours->ResetNewColours(Category());
+    ResetNewPatterns();
+
     CopyLook();
     for (const auto& tab : _tabs)
         tab->SetOnSilently(tab == _tabs.front());
@@ -147,15 +151,10 @@ void LookEditorWindow::OnColourClicked(const ProductRef& product)
 
 void LookEditorWindow::Save()
 {
+    if (!IsOpen()) // A second press, while the window fades, does nothing.
+        return;
     SaveLook();
     OnCloseClicked();
-}
-
-void LookEditorWindow::OnCloseClicked()
-{
-    _colours->ResetNewColours(Category());
-    ResetNewPatterns();
-    BaseWindow::OnCloseClicked();
 }
 
 }

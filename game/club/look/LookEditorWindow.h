@@ -20,8 +20,6 @@ namespace club {
 // list of patterns and one of colours. An editor changes a working copy, which is kept only by Save.
 class LookEditorWindow : public ui::BaseWindow {
 public:
-    void OnCloseClicked() override;
-
     static const engine::Table kTable;
 
 protected:

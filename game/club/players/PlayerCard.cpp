@@ -77,6 +77,7 @@ const engine::Table PlayerCard::kTable = engine::Describe<PlayerCard, engine::Co
         {"Keeper", &PlayerCard::_keeper},
         {"Star", &PlayerCard::_star},
         {"Status", &PlayerCard::_status},
+        {"Sparkle", &PlayerCard::_sparkle},
         {"Stats", &PlayerCard::_stats},
     });
 
@@ -104,7 +105,9 @@ void PlayerCard::ShowCondition(const VOPlayer& player)
         return;
     const int stamina = _players->GetStamina(player);
     const int matchesLeft = std::max(player.CurrentContractTime - player.MatchesPlayed, 0);
-    ui::SetIcon(_status, StatusIcon(player, stamina));
+    const std::string status = StatusIcon(player, stamina);
+    ui::SetIcon(_status, status);
+    ui::SetShown(_sparkle, status == "status_points");
     ui::SetText(_stamina, ui::Fraction(stamina, MaxStaminaOf(player)), ToneOf(stamina));
     ui::SetText(_contract, std::to_string(matchesLeft), ToneOf(matchesLeft));
     ui::SetAmount(_staminaBar, stamina, MaxStaminaOf(player));

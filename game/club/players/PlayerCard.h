@@ -52,7 +52,7 @@ private:
     engine::Handle<engine::Image> _card; // Its colour is his quality.
     engine::Handle<PlayerPortraitViewModel> _portrait;
     engine::Handle<engine::Label> _level, _name, _lastName, _stamina, _contract;
-    engine::Handle<engine::Object> _keeper, _star;
+    engine::Handle<engine::Object> _keeper, _star, _sparkle;
     engine::Handle<engine::Image> _status; // The one thing that he needs most.
     engine::Handle<ui::ProgressBar> _staminaBar;
     std::vector<engine::Handle<HorizontalStatInfoViewModel>> _stats;

@@ -133,6 +133,7 @@ void PlayerDetailViewModel::ShowStamina()
 void PlayerDetailViewModel::ShowContract()
 {
     const int played = _player->MatchesPlayed, covered = _player->CurrentContractTime;
+    _contractBar->Color = ui::StyleColour(HasContract(*_player) ? "success" : "danger");
     ui::SetAmount(_contractBar, std::min(played, covered), covered);
     ui::SetText(_contractText,
         Loca::Get("window_team_player_detail_contractbar_text", {{"value", ui::Fraction(played, covered)}}),

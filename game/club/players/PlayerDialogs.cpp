@@ -10,6 +10,7 @@
 #include "feedback/PopupMessages.h"
 #include "feedback/effects/EffectsHelper.h"
 #include "model/club/ClubMessages.h"
+#include "model/club/PlayerRules.h"
 #include "model/club/SquadChanges.h"
 #include "model/club/TeamRules.h"
 #include "park/EmployeeManager.h"
@@ -66,7 +67,11 @@ void AskToRefillStamina(const engine::Ref<VOPlayer>& player)
         feedback::NotificationButtons{
             {Loca::Get("popup_player_no_stamina_give_drink"), [player](auto&) { ShowInventory(player); }},
             {Loca::Get("popup_player_no_stamina_refill_premium", {{"amount", price}}),
-                [request](auto&) { Payments().ExecuteRequest(request); }},
+                [request, player](auto&) {
+                    // He may have recovered while the question was open.
+                    if (core::EnsuredService<IPlayerManager>()->GetStamina(*player) < MaxStaminaOf(*player))
+                        Payments().ExecuteRequest(request);
+                }},
         }));
 }
 

@@ -46,6 +46,7 @@ void FieldPlayerSlotViewModel::Refresh(const engine::Ref<VOPlayer>& selected)
     _highlight->SetActive(_player && _player == selected);
     if (_player)
         _card->Show(*_player);
+    ShowWhetherReturnPlaces();
 }
 
 bool FieldPlayerSlotViewModel::MayDrop(engine::PointerEvent&)
@@ -63,17 +64,48 @@ bool FieldPlayerSlotViewModel::OnDrop(engine::PointerEvent& event)
     return true;
 }
 
+void FieldPlayerSlotViewModel::OnSelect()
+{
+    _isMarked = true;
+    ShowWhetherReturnPlaces();
+}
+
+void FieldPlayerSlotViewModel::OnDeselect()
+{
+    _isMarked = false;
+    _dragOverlay->SetActive(false);
+}
+
+void FieldPlayerSlotViewModel::DeInit()
+{
+    ViewModelBehavior::DeInit();
+    OnDeselect();
+}
+
+void FieldPlayerSlotViewModel::ShowWhetherReturnPlaces()
+{
+    if (_isMarked && engine::Pointers::Current().IsKeyboardUsed())
+        _dragOverlay->SetActive(PressPlaces());
+}
+
 // Keys cannot drag, so with them a press puts the chosen footballer here. An empty place does that for a
 // pointer too.
+bool FieldPlayerSlotViewModel::PressPlaces() const
+{
+    return (!_player || engine::Pointers::Current().IsKeyboardUsed()) && _selected && _selected != _player
+        && Fits(*_selected);
+}
+
 void FieldPlayerSlotViewModel::OnClick()
 {
     const engine::Ref<VOPlayer> selected = _selected, player = _player;
-    const bool places = !player || engine::Pointers::Current().IsKeyboardUsed();
-    if (places && selected && selected != player && Fits(*selected)) {
+    if (PressPlaces()) {
         if (MayTake(*selected))
             Take(selected);
     } else if (player) {
-        GetObject().SendUpwards("OnPlayerSelectedInFormationView", player);
+        // Keys let go of him with a second press, as on his card; else the next place would take him.
+        const bool letsGo = player == selected && engine::Pointers::Current().IsKeyboardUsed();
+        GetObject().SendUpwards(letsGo ? "OnPlayerClicked" : "OnPlayerSelectedInFormationView", player);
     }
 }
 

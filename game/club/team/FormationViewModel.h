@@ -15,7 +15,7 @@ struct VOPlayer;
 
 // One place of the lineup, on styles/PlayerSlot. It takes a dropped footballer who may play there. A press on
 // its footballer is reported upwards as "OnPlayerSelectedInFormationView".
-class FieldPlayerSlotViewModel final : public ui::ViewModelBehavior, public ui::IUIDropHandler {
+class FieldPlayerSlotViewModel final : public ui::ViewModelBehavior, public ui::IUIDropHandler, public engine::ISelect {
 public:
     // `selected` is the footballer whom the player has chosen, on this place or anywhere else.
     void Refresh(const engine::Ref<VOPlayer>& selected);
@@ -24,10 +24,15 @@ public:
     bool OnDrop(engine::PointerEvent&) override;
     void OnDragOver(engine::PointerEvent& event) override { _dragOverlay->SetActive(MayDrop(event)); }
     void OnDragOut(engine::PointerEvent&) override { _dragOverlay->SetActive(false); }
+    void OnSelect() override;
+    void OnDeselect() override;
 
     static const engine::Table kTable;
 
 private:
+    void DeInit() override;
+    void ShowWhetherReturnPlaces();
+    bool PressPlaces() const;
     void OnClick();
     bool Fits(const VOPlayer& player) const;
     bool MayTake(const VOPlayer& player);
@@ -40,6 +45,7 @@ private:
     engine::Handle<engine::Object> _empty, _highlight, _dragOverlay;
 
     engine::Ref<VOPlayer> _player, _selected;
+    bool _isMarked = false; // The keys point at this place.
     core::EnsuredService<ITeamManager> _team;
 };
 

@@ -10,6 +10,9 @@
 #include "club/team/PlayerDragSource.h"
 #include "core/Localization.h"
 #include "economy/PaymentManager.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Runtime.h"
+#include "feedback/BaseNotification.h"
 #include "feedback/PopupMessages.h"
 #include "model/club/ClubMessages.h"
 #include "model/club/PlayerRules.h"
@@ -100,6 +103,7 @@ private:
     void Init() override
     {
         BaseWindow::Init();
+        MayNotClose = ui::CloseRestriction::HardwareButton; // Update answers that key.
         On<RefreshPlayersMessage>([this](auto&) { RefreshPlayers(); });
         On<FieldPlayerSlotChangedMessage>([this](auto& message) {
             RefreshPlayers();
@@ -117,8 +121,8 @@ private:
             _unseen.insert(player->Id);
         ShowLook();
         RefreshPlayers();
-        if (!_detailView->Player())
-            _detailView->SetPlayer(_entries.front().Player);
+        if (!_detailView->Player() && !_players->GetUserPlayers().empty())
+            _detailView->SetPlayer(_players->GetUserPlayers().front());
         StartTimer(1);
     }
 
@@ -126,6 +130,14 @@ private:
     {
         BaseWindow::LateInit();
         _players->ResetNewPlayers();
+    }
+
+    // The back key has to pass the same check as the back button.
+    void Update(float) override
+    {
+        if (engine::Input::Current().WentDownKey(engine::Key::Back) && IsOpen()
+            && !engine::Runtime::Current().FindFirst<feedback::BaseNotification>())
+            OnCloseClicked();
     }
 
     // Stamina returns while the window is open.
