@@ -1,15 +1,24 @@
+#include "club/look/AvatarView.h"
 #include "club/look/EmblemViewModel.h"
 #include "club/players/PlayerCard.h"
+#include "club/players/StatBar.h"
+#include "feedback/PriceDisplayConfig.h"
 #include "model/club/PlayerGeneration.h"
 #include "model/products/WarehouseRules.h"
 #include "model/triggers/RewardActions.h"
 #include "net/Changes.h"
 #include "products/ProductViews.h"
 #include "triggers/ActionViewModel.h"
+#include "ui/AmountPager.h"
 #include "ui/ListProvider.h"
 #include "ui/LoadingScreenMessages.h"
 #include "ui/Navigator.h"
+#include "ui/Pieces.h"
+#include "ui/ProgressBar.h"
 #include "ui/SwipeList.h"
+
+#include <array>
+#include <tuple>
 
 namespace devtools {
 namespace {
@@ -33,7 +42,7 @@ constexpr std::string_view kRewards = R"([
     {"chance": 100, "action": {"type": "AddRandomProductOfCategoryAction", "amount": 2, "category": "contract"}}
 ])";
 
-// Shows the shared cards in all their states, filled from the game's templates: ./play --scene scenes/kit.
+// Shows the shared pieces in all their states, filled from the game's templates: ./play --scene scenes/kit.
 class PiecesWindow final : public ui::BaseWindow {
 public:
     static const engine::Table kTable;
@@ -45,7 +54,9 @@ private:
         ShowPlayers();
         ShowProducts();
         ShowRewards();
-        _emblem->SetEmblem(_changes->Club().User->Emblem);
+        ShowAmounts();
+        ShowStats();
+        ShowClub();
         ShowPage(0);
     }
 
@@ -53,6 +64,12 @@ private:
     {
         for (size_t i = 0; i < _pages.size(); ++i)
             _pages[i]->SetActive(static_cast<int>(i) == index);
+    }
+
+    // Switches on a part that the screens switch on themselves, where the card's style has it.
+    static void Mark(const engine::Component& card, const char* part, bool isShown)
+    {
+        ui::SetShown(card.GetObject().FindChild(part), isShown);
     }
 
     // The footballers are drawn with a copy of the record, so that the club's own random numbers stay
@@ -82,15 +99,24 @@ private:
     {
         const std::vector<Player> players = DrawPlayers();
         const auto fill = [](club::PlayerCard& card, const Player& player) { card.Show(*player); };
-        for (const auto& list : _playerLists)
-            list->Show<club::PlayerCard>(std::vector(players.begin(), players.begin() + 7), fill);
+        for (const auto& list : _playerLists) {
+            list->Show<club::PlayerCard>(std::vector(players.begin(), players.begin() + 7),
+                [](club::PlayerCard& card, const Player& player, int index) {
+                    card.Show(*player);
+                    Mark(card, "InTeam", index < 3);
+                    Mark(card, "Chosen", index == 1);
+                    Mark(card, "New", index == 6);
+                });
+        }
         _manyPlayers->Show<club::PlayerCard>(players, fill);
     }
 
     void ShowProducts()
     {
-        const auto fill = [this](products::ProductCardView& card, const char* id) {
+        const auto fill = [this](products::ProductCardView& card, const char* id, int index) {
             card.Show(products::FindProduct(_changes->Club(), id));
+            Mark(card, "Chosen", index == 0);
+            Mark(card, "New", index == 1);
         };
         for (const auto& list : _productLists)
             list->Show<products::ProductCardView>(kProducts, fill);
@@ -113,11 +139,64 @@ private:
                 rewards, [](ActionViewModel& card, auto& reward) { card.Show(reward); });
     }
 
+    void ShowAmounts()
+    {
+        using enum economy::Currency;
+        constexpr int kStarts[] = {1, 5, 10}; // At the least, between, and at the most.
+        for (size_t i = 0; i < _steppers.size(); ++i)
+            _steppers[i]->Init(1, 10, kStarts[i]);
+        const economy::VOPrice prices[] = {{Default, 50}, {Premium, 1}, {Default, 1'250'000}};
+        for (size_t i = 0; i < _prices.size(); ++i)
+            _prices[i]->SetPrice(prices[i % std::size(prices)]);
+        for (size_t i = 0; i < _bars.size(); ++i)
+            ui::SetAmount(_bars[i], 5 - 2 * static_cast<int>(i), 5);
+    }
+
+    // The points that are set aside here are never spent.
+    void ShowStats()
+    {
+        const auto player = engine::MakeRef<club::VOPlayer>(*_changes->Club().User->Players.back());
+        const auto& stats = club::GetStatOrder(*player);
+        constexpr std::pair<int, int> kPointsAndLimits[] = {{0, 4}, {5, 8}, {7, 7}, {3, 6}, {10, 10}};
+        for (size_t i = 0; i < _statBars.size(); ++i) {
+            std::tie(player->Stats[stats.at(i)], player->StatLimits[stats.at(i)]) = kPointsAndLimits[i];
+            _statBars[i]->Show(player, stats.at(i));
+        }
+        _availablePoints = 0;
+        RefreshAvailablePoints(3);
+    }
+
+    void RefreshAvailablePoints(int change)
+    {
+        _availablePoints += change;
+        for (const auto& bar : _statBars)
+            bar->SetAvailablePoints(_availablePoints);
+    }
+
+    void ShowClub()
+    {
+        const app::GetUserResponse& user = *_changes->Club().User;
+        _figure->Show(user.Players.back()->Avatar);
+        _portraits.front()->SetAvatar(user.Players.back()->Avatar);
+        _portraits.back()->SetAvatar(nullptr);
+        for (const auto& emblem : _emblems)
+            emblem->SetEmblem(user.Emblem);
+        _emblems.back()->SetTransparent(true);
+    }
+
     std::vector<engine::Handle<engine::Object>> _pages;
     std::vector<engine::Handle<ui::ListConfig>> _playerLists, _productLists, _rewardLists, _chanceLists;
     engine::Handle<ui::ListConfig> _parts;
     engine::Handle<ui::SwipeListConfig> _manyPlayers;
-    engine::Handle<club::EmblemViewModel> _emblem;
+    std::vector<engine::Handle<ui::AmountPager>> _steppers;
+    std::vector<engine::Handle<feedback::PriceDisplayConfig>> _prices;
+    std::vector<engine::Handle<ui::ProgressBar>> _bars;
+    std::vector<engine::Handle<club::StatBar>> _statBars;
+    engine::Handle<club::AvatarView> _figure;
+    std::vector<engine::Handle<club::PlayerPortraitViewModel>> _portraits;
+    std::vector<engine::Handle<club::EmblemViewModel>> _emblems;
+
+    int _availablePoints = 0;
     core::EnsuredService<net::IChanges> _changes;
 };
 
@@ -130,9 +209,18 @@ const engine::Table PiecesWindow::kTable = engine::Describe<PiecesWindow, ui::Ba
         {"Parts", &PiecesWindow::_parts},
         {"RewardLists", &PiecesWindow::_rewardLists},
         {"ChanceLists", &PiecesWindow::_chanceLists},
-        {"Emblem", &PiecesWindow::_emblem},
+        {"Steppers", &PiecesWindow::_steppers},
+        {"Prices", &PiecesWindow::_prices},
+        {"Bars", &PiecesWindow::_bars},
+        {"StatBars", &PiecesWindow::_statBars},
+        {"Figure", &PiecesWindow::_figure},
+        {"Portraits", &PiecesWindow::_portraits},
+        {"Emblems", &PiecesWindow::_emblems},
     },
-    {{"ShowPage", &PiecesWindow::ShowPage}});
+    {
+        {"ShowPage", &PiecesWindow::ShowPage},
+        {"RefreshAvailablePoints", &PiecesWindow::RefreshAvailablePoints},
+    });
 
 // Opens that window above the main one as soon as the game has started.
 class PiecesWindowOpener final : public ui::ViewModelBehavior {
