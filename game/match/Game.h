@@ -68,6 +68,7 @@ public:
     // Lets a planner play a side. Without one, the user's side is played by hand, and the opponent's plans
     // come from the relay or, offline, stay empty.
     void SetPlanner(Side side, engine::Ref<IGameKI> planner);
+    const engine::Ref<IGameKI>& OpponentPlanner() const { return _opponentPlanner; }
 
     void Start();
     void Update(); // One fixed step.

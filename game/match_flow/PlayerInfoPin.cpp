@@ -5,9 +5,14 @@
 #include "match/Game.h"
 #include "match/pieces/PlayerDataProvider.h"
 #include "match_flow/PlayerStatLayout.h"
+#include "match_flow/PlayerStatSlotAssigner.h"
 #include "park_view/Pin.h"
+#include "ui/ListProvider.h"
 #include "ui/WorldGUIUtils.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
 #include <array>
 #include <cmath>
 
@@ -95,44 +100,87 @@ const engine::Table PlayerInfoPin::kTable = engine::Describe<PlayerInfoPin, park
         {"OpponentColour", &PlayerInfoPin::_opponentColour},
     });
 
-// Arranges the panels of the pins below it whenever one has come, gone or moved. It stands behind the manager
-// of the pins on the same object, so that it finds them placed.
-class PlayerStatSlotAssigner final : public engine::Component {
-public:
-    void LateUpdate(float) override
-    {
-        const std::vector<PlayerInfoPin*> pins = GetObject().GetAllBelow<PlayerInfoPin>();
-        std::vector<glm::vec2> places;
-        for (const PlayerInfoPin* const pin : pins)
-            places.push_back(pin->Place());
-        if (std::exchange(_places, places) == places)
-            return;
-
-        const glm::vec2 size = engine::Rect::Of(GetObject()).Size();
-        constexpr float kFar = 1e4f;
-        std::vector<engine::Box> obstacles{{-kFar, -kFar, _margin.Left, kFar},
-            {-kFar, -kFar, kFar, _margin.Bottom}, {size.x - _margin.Right, -kFar, kFar, kFar},
-            {-kFar, size.y - _margin.Top, kFar, kFar}};
-        std::vector<PlayerStatSlotCollection> labels;
-        for (const PlayerInfoPin* const pin : pins) {
-            labels.push_back(pin->Slots());
-            obstacles.push_back(engine::Box::At(pin->Place() - kFigure / 2.f, kFigure));
-        }
-        const std::vector<size_t> slots = AssignStatSlots(labels, obstacles);
-        for (size_t i = 0; i < pins.size(); ++i)
-            pins[i]->SetActiveSlot(slots[i]);
-    }
-
-    static const engine::Table kTable;
-
-private:
-    engine::Edges _margin; // The controls of the match screen stand there.
-    std::vector<glm::vec2> _places; // of the pins at the last layout
+// A slot as developers see it.
+struct DebugSlot {
+    engine::Box Area;
+    bool IsBlocked = false;
+    int FreeRivals = 0, Rivals = 0; // The slots of other panels that overlap it.
 };
 
-const engine::Table PlayerStatSlotAssigner::kTable =
-    engine::Describe<PlayerStatSlotAssigner, engine::Component>(
-        "PlayerStatSlotAssigner", {{"Margin", &PlayerStatSlotAssigner::_margin}});
+std::vector<DebugSlot> DebugSlots(
+    const std::vector<PlayerStatSlotCollection>& labels, const std::vector<engine::Box>& obstacles)
+{
+    const auto overlap = [](const engine::Box& a, const engine::Box& b) { return !a.Within(b).IsEmpty(); };
+    std::vector<DebugSlot> slots;
+    for (const PlayerStatSlotCollection& label : labels) {
+        for (const PlayerStatSlot& slot : label) {
+            slots.push_back({slot.Area,
+                std::ranges::any_of(obstacles, [&](auto& other) { return overlap(slot.Area, other); })});
+        }
+    }
+    for (size_t i = 0; i < slots.size(); ++i) {
+        for (size_t other = 0; other < slots.size(); ++other) {
+            if (other / kSides.size() != i / kSides.size() && overlap(slots[i].Area, slots[other].Area)) {
+                ++slots[i].Rivals;
+                slots[i].FreeRivals += !slots[other].IsBlocked;
+            }
+        }
+    }
+    return slots;
+}
+
+void ShowDebugSlot(engine::Object& row, const DebugSlot& slot)
+{
+    constexpr engine::Colour kBlocked{1, 0, 0, 0.2f}, kFree{0, 1, 0, 0.2f},
+        kContested{0.8f, 0.2f, 0.8f, 0.2f};
+    engine::Rect::Of(row).SetPosition(slot.Area.Middle());
+    engine::Rect::Of(row).SetSize(slot.Area.Size());
+    row.Get<engine::Image>()->SetColour(slot.IsBlocked ? kBlocked : slot.FreeRivals > 0 ? kContested : kFree);
+    row.GetBelow<engine::Label>(engine::Inactive::Include)
+        ->SetText(slot.IsBlocked ? "blocked" : fmt::format("{} / {}", slot.FreeRivals, slot.Rivals));
+}
 
 }
+
+const engine::Table PlayerStatSlotAssigner::kTable =
+    engine::Describe<PlayerStatSlotAssigner, engine::Component>("PlayerStatSlotAssigner",
+        {{"Margin", &PlayerStatSlotAssigner::_margin}, {"DebugSlots", &PlayerStatSlotAssigner::_debugSlots}});
+
+bool PlayerStatSlotAssigner::EnableDebugVisualization() const
+{
+    return _debugSlots->GetObject().IsActiveSelf();
+}
+
+void PlayerStatSlotAssigner::SetEnableDebugVisualization(bool isEnabled)
+{
+    _debugSlots->GetObject().SetActive(isEnabled);
+    _places.reset();
+}
+
+void PlayerStatSlotAssigner::LateUpdate(float)
+{
+    const std::vector<PlayerInfoPin*> pins = GetObject().GetAllBelow<PlayerInfoPin>();
+    std::vector<glm::vec2> places;
+    for (const PlayerInfoPin* const pin : pins)
+        places.push_back(pin->Place());
+    if (std::exchange(_places, places) == places)
+        return;
+
+    const glm::vec2 size = engine::Rect::Of(GetObject()).Size();
+    constexpr float kFar = 1e4f;
+    std::vector<engine::Box> obstacles{{-kFar, -kFar, _margin.Left, kFar},
+        {-kFar, -kFar, kFar, _margin.Bottom}, {size.x - _margin.Right, -kFar, kFar, kFar},
+        {-kFar, size.y - _margin.Top, kFar, kFar}};
+    std::vector<PlayerStatSlotCollection> labels;
+    for (const PlayerInfoPin* const pin : pins) {
+        labels.push_back(pin->Slots());
+        obstacles.push_back(engine::Box::At(pin->Place() - kFigure / 2.f, kFigure));
+    }
+    const std::vector<size_t> slots = AssignStatSlots(labels, obstacles);
+    for (size_t i = 0; i < pins.size(); ++i)
+        pins[i]->SetActiveSlot(slots[i]);
+    if (EnableDebugVisualization())
+        _debugSlots->Show<engine::Object>(DebugSlots(labels, obstacles), ShowDebugSlot);
+}
+
 }

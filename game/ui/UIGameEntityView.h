@@ -10,9 +10,9 @@ class Camera;
 
 namespace ui {
 
-// Shows a live model in the image beside it, and lets a drag spin it; with a Control beside it, the left and right keys do too. The model stands on a stage of its own
-// with a private camera, which no other camera sees. The view owns that stage; it draws only while the view
-// is shown.
+// Shows a live model in the image beside it, and lets a drag spin it; with a Control beside it, the left and
+// right keys do too. The model stands on a stage of its own with a private camera, which no other camera
+// sees. The view owns that stage; it draws only while the view is shown.
 class UIGameEntityView : public engine::Component, public engine::IDrag, public engine::ISelect {
 public:
     void OnDrag(engine::PointerEvent& event) override;

@@ -113,7 +113,8 @@ struct ClubScreens : testing::Test, test::Visitor {
 struct ClubScreensEitherWay : ClubScreens, testing::WithParamInterface<bool> {
     ClubScreensEitherWay() { UsesKeys = GetParam(); }
 };
-INSTANTIATE_TEST_SUITE_P(, ClubScreensEitherWay, testing::Bool(), [](auto& way) { return way.param ? "Keys" : "Pointer"; });
+INSTANTIATE_TEST_SUITE_P(
+    , ClubScreensEitherWay, testing::Bool(), [](auto& way) { return way.param ? "Keys" : "Pointer"; });
 
 TEST_F(ClubScreens, FootballersAreDraggedOntoPlacesThatFitThem)
 {
@@ -353,7 +354,8 @@ TEST_P(ClubScreensEitherWay, TheTeamWindowBuysPlacesGivesThingsAndLeadsToThePack
 
     Use("Body/Detail/Occupied/Contract/More"); // The warehouse has a contract for him.
     ASSERT_EQ(Window(), "InventoryWindow");
-    for (engine::Object* const thing : At("Body/Store/Things").Get<ui::SwipeListConfig>()->Rows<engine::Object>()) {
+    for (engine::Object* const thing :
+        At("Body/Store/Things").Get<ui::SwipeListConfig>()->Rows<engine::Object>()) {
         if (thing->Get<products::ProductCardView>()->Product()->Id.Value() == "product_contract_bronze")
             Press(*thing);
     }

@@ -15,7 +15,9 @@ struct VOPlayer;
 
 // One place of the lineup, on styles/PlayerSlot. It takes a dropped footballer who may play there. A press on
 // its footballer is reported upwards as "OnPlayerSelectedInFormationView".
-class FieldPlayerSlotViewModel final : public ui::ViewModelBehavior, public ui::IUIDropHandler, public engine::ISelect {
+class FieldPlayerSlotViewModel final : public ui::ViewModelBehavior,
+                                       public ui::IUIDropHandler,
+                                       public engine::ISelect {
 public:
     // `selected` is the footballer whom the player has chosen, on this place or anywhere else.
     void Refresh(const engine::Ref<VOPlayer>& selected);

@@ -1,0 +1,77 @@
+#include "devtools/TeamDebugMode.h"
+
+#include "engine/canvas/Label.h"
+#include "engine/overlay/Overlay.h"
+#include "match/opponent/GameKI.h"
+#include "match_flow/MatchByHand.h"
+#include "match_flow/PlayerStatSlotAssigner.h"
+#include "model/Change.h"
+#include "model/club/SquadChanges.h"
+#include "model/club/TeamRules.h"
+#include "ui/LoadingScreenMessages.h"
+
+#include <gtest/gtest.h>
+
+namespace devtools {
+namespace {
+
+TEST(TeamDebugMode, SetsTheStatsOfTheBallHolderOnlyToAPossibleNumber)
+{
+    test::MatchByHand game;
+    TeamDebugMode mode;
+    mode.StatLevel = "7";
+    mode.SetStats(); // There is no match yet.
+    EXPECT_FALSE(mode.Computer());
+
+    const auto computer = engine::MakeRef<match::GameKI>(3, 1);
+    game.Start(test::MatchByHand::Seat::Home, computer);
+    EXPECT_EQ(mode.Computer(), computer.Get());
+    game.GiveBall(game.Own(3), {0, 0});
+    club::VOPlayer& holder = *game.Own(3).Data().Player;
+    holder.StatLimits = {{club::PlayerStat::Pace, 5}, {club::PlayerStat::Stamina, 9}};
+    for (const char* const level : {"7", "", "5x", "-1", "11", "99999999999"}) {
+        mode.StatLevel = level;
+        mode.SetStats();
+        for (const auto& [stat, limit] : holder.StatLimits)
+            EXPECT_EQ(holder.Stats.at(stat), 7) << level;
+    }
+}
+
+TEST(TeamDebugMode, ItsPanelComesOnlyInADevelopmentRunAndDrawsOverAMatch)
+{
+    test::MatchByHand game;
+    game.Start(test::MatchByHand::Seat::Home, engine::MakeRef<match::GameKI>(3, 1));
+    for (const bool isDevelopment : {false, true}) {
+        app::Launch::Current.IsDevelopment = isDevelopment;
+        game.Add("Tools + TeamDebugPanel\n");
+        game.Get<core::IMessageBus>()->Publish(ui::LoadingScreenHiddenMessage{{this}});
+        ASSERT_EQ(engine::Overlay::Find() != nullptr, isDevelopment);
+    }
+    game.Hand.Click(game.Control("Buttons/Players"));
+    game.Runtime.FindFirst<match_flow::PlayerStatSlotAssigner>()->SetEnableDebugVisualization(true);
+    game.Frames(10);
+    EXPECT_EQ(game.Runtime.FindObject("DebugSlots")->GetAllBelow<engine::Label>().size(), 12U * 8);
+    game.Picture("team_tools");
+    game.Hand.Press(engine::Key::F2);
+    EXPECT_FALSE(engine::Overlay::Find()->IsShown());
+}
+
+TEST(TeamDebugMode, ExperienceGoesToTheLineupAndOnlyInADevelopmentRun)
+{
+    test::LocalGame game;
+    EXPECT_THROW(TeamDebugMode().GrantTeamXp(), engine::Error);
+
+    model::Club club = game.Club();
+    club.User = engine::DeepClone(club.User);
+    club.IsDevelopment = true;
+    club::GrantTeamXpDebugCommand grant{.Xp = 1000};
+    model::Make(grant, club);
+    for (size_t i = 0; i < club.User->Players.size(); ++i) {
+        const club::VOPlayer& player = *club.User->Players[i];
+        EXPECT_EQ(
+            player.Xp > game.Club().User->Players[i]->Xp, club::GetTeamSlot(club, player.Id) != nullptr);
+    }
+}
+
+}
+}
