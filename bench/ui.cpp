@@ -169,6 +169,10 @@ void MatchScreen(benchmark::State& state)
         game.runtime.Step();
     game.runtime.FindObject("UI")->FindChild("Match/Buttons/Players")->Get<engine::Button>()->Click();
     game.window.GetRenderer().SetRasterising(state.range(0) != 0);
+    game.runtime.SetFramesPerSecond(0);
+    for (int i = 0; i < 20; ++i) // The pins appear, and their shaders are compiled.
+        game.runtime.Step();
+    game.runtime.SetTimeScale(0.01f); // The turn outlasts the measurement, however long the frames take.
     for (auto _ : state)
         game.runtime.Step();
     state.counters["draw_calls"] = game.window.GetRenderer().LastFrame().DrawCalls;

@@ -128,7 +128,6 @@ void PaintPass::Draw(const Camera& camera, const glm::mat4& toClip, DrawFigures&
     std::ranges::stable_sort(painted, {}, &Painted::PaintOrder);
 
     _program.Use();
-    glEnable(GL_DEPTH_TEST);
     glDepthMask(GL_FALSE);
     glEnable(GL_BLEND);
     glDisable(GL_CULL_FACE);

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Draws the painted lists: interface, overlays.
+// Draws the painted lists: interface, overlays. The caller switches the depth test on or off.
 class PaintPass {
 public:
     PaintPass();

@@ -57,10 +57,17 @@ struct Renderer::Parts {
         return *kept.Surface;
     }
 
-    void Draw(const Camera& camera, const glm::mat4& toClip, DrawFigures& figures)
+    void Draw(const Camera& camera, ClearMode clear, const glm::mat4& toClip, DrawFigures& figures)
     {
-        World.Draw(camera, toClip, figures);
+        // A camera that sees only canvases has no use for depth, unless it shares that of the one before it.
+        const bool seesWorld = World.Prepare(camera, toClip);
+        const bool usesDepth = seesWorld || clear == ClearMode::Nothing;
+        if (seesWorld || clear == ClearMode::Colour)
+            Clear(clear, camera.Background);
+        if (seesWorld)
+            World.Draw(figures);
         gl::Context::ReportErrors("the world");
+        (usesDepth ? glEnable : glDisable)(GL_DEPTH_TEST);
         Paint.Draw(camera, toClip, figures);
         gl::Context::ReportErrors("painted lists");
     }
@@ -92,8 +99,7 @@ void Renderer::Draw()
             continue;
         const gl::Surface& surface = _parts->SurfaceOf(camera->TargetWidth, camera->TargetHeight, kSamples);
         surface.Begin();
-        Clear(ClearMode::Colour, camera->Background);
-        _parts->Draw(*camera, kTopDown * camera->ToClip(), figures);
+        _parts->Draw(*camera, ClearMode::Colour, kTopDown * camera->ToClip(), figures);
         TextureCard::Fill(camera->Target(), surface);
     }
 
@@ -106,11 +112,10 @@ void Renderer::Draw()
     const int samples = _isCovered && _parts->IsSoftware ? 0 : kSamples;
     _parts->Screen = &_parts->SurfaceOf(screenSize.x, screenSize.y, samples);
     _parts->Screen->Begin();
-    Clear(ClearMode::Colour, {0, 0, 0, 1});
-    for (const Camera* camera : cameras) {
-        Clear(camera->Clear, camera->Background);
-        _parts->Draw(*camera, camera->ToClip(), figures);
-    }
+    if (cameras.empty() || cameras.front()->Clear != ClearMode::Colour)
+        Clear(ClearMode::Colour, {0, 0, 0, 1});
+    for (const Camera* camera : cameras)
+        _parts->Draw(*camera, camera->Clear, camera->ToClip(), figures);
     _parts->Screen->CopyTo(0);
     std::erase_if(_parts->Surfaces, [&](const auto& kept) { return kept.second.Frame != _parts->Frame; });
     gl::Context::ReportErrors("the screen");

@@ -3,17 +3,19 @@
 #include "engine/draw/Light.h"
 #include "engine/scene/Object.h"
 
+#include <fmt/format.h>
 #include <glm/gtc/matrix_access.hpp>
 #include <glm/gtc/type_ptr.hpp>
 
 #include <algorithm>
 #include <cstddef>
+#include <utility>
 
 namespace engine {
 namespace {
 
 // Its sizes are kMostParts and kMostJoints.
-constexpr const char* kVertexShader = R"(#version 330 core
+constexpr const char* kVertexShader = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
 layout(location = 2) in vec2 texturePlace;
@@ -24,7 +26,6 @@ layout(location = 6) in uint part;
 
 layout(std140) uniform Joints { mat4 joints[128]; };
 uniform mat4 toClip, toWorld;
-uniform bool bends;
 uniform vec4 firstColours[16], secondColours[16];
 uniform vec4 textureMove;
 uniform vec3 lightDirection, key, above, around, below;
@@ -36,7 +37,7 @@ out vec4 first, second;
 void main()
 {
     mat4 move = toWorld;
-    if (bends && weights.x > 0) {
+    if (BENDS && weights.x > 0) {
         vec4 share = weights / dot(weights, vec4(1));
         move = joints[bones.x] * share.x + joints[bones.y] * share.y + joints[bones.z] * share.z
             + joints[bones.w] * share.w;
@@ -52,7 +53,7 @@ void main()
 }
 )";
 
-constexpr const char* kFragmentShader = R"(#version 330 core
+constexpr const char* kFragmentShader = R"(
 uniform sampler2D picture;
 uniform bool isPattern;
 uniform float cover;
@@ -63,8 +64,8 @@ out vec4 result;
 
 void main()
 {
-    vec4 texel = texture(picture, place);
-    if (isPattern)
+    vec4 texel = HAS_PICTURE ? texture(picture, place) : vec4(1);
+    if (HAS_PICTURE && isPattern)
         result = vec4(mix(first.rgb, second.rgb, texel.r) * (1 - texel.g) * first.a, first.a);
     else
         result = texel * vec4(first.rgb * first.a, first.a);
@@ -128,9 +129,7 @@ public:
 };
 
 WorldPass::WorldPass()
-    : _program(kVertexShader, kFragmentShader)
 {
-    glUniformBlockBinding(_program, glGetUniformBlockIndex(_program, "Joints"), 0);
     glBindBuffer(GL_UNIFORM_BUFFER, _jointBuffer);
     glBufferData(GL_UNIFORM_BUFFER, kMostJoints * sizeof(glm::mat4), nullptr, GL_DYNAMIC_DRAW);
     _shadowLook.Texture = SoftSpot();
@@ -138,7 +137,7 @@ WorldPass::WorldPass()
     _shadowLook.Shines = true;
 }
 
-void WorldPass::Collect(const Camera& camera, const glm::mat4& toClip)
+void WorldPass::Collect(const Camera& camera)
 {
     static const Ref<Material> plain = MakeRef<Material>();
     const glm::vec3 eye = camera.Transform().Position();
@@ -148,7 +147,7 @@ void WorldPass::Collect(const Camera& camera, const glm::mat4& toClip)
         if (!camera.Sees(renderer->GetObject().Layer()) || !renderer->Mesh.Get())
             continue;
         const Bounds bounds = renderer->Bounds();
-        if (!IsInView(toClip, bounds))
+        if (!IsInView(_toClip, bounds))
             continue;
         const Material& look = renderer->Material.Get() ? *renderer->Material : *plain;
         (look.Blend == Blend::Solid ? _solid : _clear)
@@ -159,7 +158,7 @@ void WorldPass::Collect(const Camera& camera, const glm::mat4& toClip)
             continue;
         renderer->_mesh.Clear();
         renderer->Shape(camera, renderer->_mesh);
-        if (!renderer->_mesh.Indices.empty() && IsInView(toClip, renderer->_mesh.Bounds()))
+        if (!renderer->_mesh.Indices.empty() && IsInView(_toClip, renderer->_mesh.Bounds()))
             _clear.push_back({&renderer->_mesh, &renderer->Look(), nullptr,
                 glm::distance(eye, renderer->_mesh.Bounds().Centre())});
     }
@@ -190,12 +189,12 @@ void WorldPass::ShapeShadows(const Camera& camera)
     }
 }
 
-void WorldPass::SetLight() const
+void WorldPass::SetLight(const gl::Program& program)
 {
     const Light* light = Light::All().empty() ? nullptr : Light::All().front();
     const Lighting lighting = light ? Lighting(*light) : Lighting();
-    const auto set = [this](const char* uniform, const Colour& colour) {
-        glUniform3f(_program.Place(uniform), colour.R, colour.G, colour.B);
+    const auto set = [&](const char* uniform, const Colour& colour) {
+        glUniform3f(program.Place(uniform), colour.R, colour.G, colour.B);
     };
     set("key", lighting.Key);
     set("above", lighting.Above);
@@ -203,10 +202,10 @@ void WorldPass::SetLight() const
     set("below", lighting.Below);
     const glm::vec3 direction =
         light ? light->Transform().Forward() : glm::normalize(glm::vec3(-0.4f, -1, -0.5f));
-    glUniform3fv(_program.Place("lightDirection"), 1, glm::value_ptr(direction));
+    glUniform3fv(program.Place("lightDirection"), 1, glm::value_ptr(direction));
 }
 
-void WorldPass::SetColours(const Mesh& mesh, const Material& look) const
+void WorldPass::SetColours(const gl::Program& program, const Mesh& mesh, const Material& look)
 {
     std::array<glm::vec4, kMostParts> first, second;
     const size_t count = std::clamp<size_t>(mesh.Parts.size(), 1, kMostParts);
@@ -217,17 +216,38 @@ void WorldPass::SetColours(const Mesh& mesh, const Material& look) const
         first[part] = Times(look.Colour, one ? *one : white);
         second[part] = two ? Times(look.Colour, *two) : first[part];
     }
-    glUniform4fv(_program.Place("firstColours"), static_cast<GLsizei>(count), glm::value_ptr(first[0]));
-    glUniform4fv(_program.Place("secondColours"), static_cast<GLsizei>(count), glm::value_ptr(second[0]));
+    glUniform4fv(program.Place("firstColours"), static_cast<GLsizei>(count), glm::value_ptr(first[0]));
+    glUniform4fv(program.Place("secondColours"), static_cast<GLsizei>(count), glm::value_ptr(second[0]));
+}
+
+// Without a graphics card both ways of a shader's `if` are worked through. So the grass, which fills the
+// screen, gets a program that knows nothing of pictures, and the crowd one that knows nothing of bones.
+const gl::Program& WorldPass::Use(bool bends, bool hasPicture)
+{
+    std::optional<gl::Program>& program = _programs[bends][hasPicture];
+    if (!program) {
+        const std::string head =
+            fmt::format("#version 330 core\n#define BENDS {}\n#define HAS_PICTURE {}\n", bends, hasPicture);
+        program.emplace((head + kVertexShader).c_str(), (head + kFragmentShader).c_str());
+        if (bends)
+            glUniformBlockBinding(*program, glGetUniformBlockIndex(*program, "Joints"), 0);
+    }
+    if (std::exchange(_used, &*program) != &*program) {
+        program->Use();
+        glUniformMatrix4fv(program->Place("toClip"), 1, GL_FALSE, glm::value_ptr(_toClip));
+        SetLight(*program);
+    }
+    return *program;
 }
 
 void WorldPass::Draw(const Entry& entry, DrawFigures& figures)
 {
     const Material& look = *entry.Look;
     MeshCard::Bind(*entry.Shape);
-    TextureCard::Bind(look.Texture.Get(), GL_REPEAT);
+    const bool hasPicture = look.Texture.Get() || look.IsPattern;
+    if (hasPicture)
+        TextureCard::Bind(look.Texture.Get(), GL_REPEAT);
     (look.IsOnTop ? glDisable : glEnable)(GL_DEPTH_TEST);
-    SetColours(*entry.Shape, look);
 
     _joints.clear();
     if (entry.Renderer)
@@ -238,13 +258,15 @@ void WorldPass::Draw(const Entry& entry, DrawFigures& figures)
             GL_UNIFORM_BUFFER, 0, static_cast<GLsizeiptr>(joints * sizeof(glm::mat4)), _joints.data());
         _sentJoints = _joints;
     }
+
+    const gl::Program& program = Use(joints > 0, hasPicture);
+    SetColours(program, *entry.Shape, look);
     const glm::mat4 toWorld = entry.Renderer ? entry.Renderer->Transform().ToWorld() : glm::mat4(1);
-    glUniformMatrix4fv(_program.Place("toWorld"), 1, GL_FALSE, glm::value_ptr(toWorld));
-    glUniform1i(_program.Place("bends"), joints > 0);
-    glUniform1i(_program.Place("isPattern"), look.IsPattern);
-    glUniform1i(_program.Place("shines"), look.Shines);
-    glUniform1f(_program.Place("cover"), look.Blend == Blend::Added ? 0.f : 1.f);
-    glUniform4f(_program.Place("textureMove"), look.TextureOffset.x, look.TextureOffset.y,
+    glUniformMatrix4fv(program.Place("toWorld"), 1, GL_FALSE, glm::value_ptr(toWorld));
+    glUniform1i(program.Place("isPattern"), look.IsPattern);
+    glUniform1i(program.Place("shines"), look.Shines);
+    glUniform1f(program.Place("cover"), look.Blend == Blend::Added ? 0.f : 1.f);
+    glUniform4f(program.Place("textureMove"), look.TextureOffset.x, look.TextureOffset.y,
         look.TextureScale.x, look.TextureScale.y);
 
     const auto count = static_cast<GLsizei>(entry.Shape->Indices.size());
@@ -253,17 +275,18 @@ void WorldPass::Draw(const Entry& entry, DrawFigures& figures)
     figures.Triangles += count / 3;
 }
 
-void WorldPass::Draw(const Camera& camera, const glm::mat4& toClip, DrawFigures& figures)
+bool WorldPass::Prepare(const Camera& camera, const glm::mat4& toClip)
 {
-    Collect(camera, toClip);
+    _toClip = toClip;
+    Collect(camera);
     ShapeShadows(camera);
-    if (_solid.empty() && _clear.empty())
-        return;
+    return !_solid.empty() || !_clear.empty();
+}
 
-    _program.Use();
-    glUniformMatrix4fv(_program.Place("toClip"), 1, GL_FALSE, glm::value_ptr(toClip));
+void WorldPass::Draw(DrawFigures& figures)
+{
+    _used = nullptr;
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, _jointBuffer);
-    SetLight();
 
     glDepthMask(GL_TRUE);
     glDisable(GL_BLEND);

@@ -3,6 +3,7 @@
 #include "engine/draw/Gl.h"
 #include "engine/draw/MeshRenderer.h"
 
+#include <optional>
 #include <vector>
 
 namespace engine {
@@ -18,7 +19,9 @@ class WorldPass {
 public:
     WorldPass();
 
-    void Draw(const Camera& camera, const glm::mat4& toClip, DrawFigures& figures);
+    // Finds what the camera sees, for the next Draw. Returns whether there is anything.
+    bool Prepare(const Camera& camera, const glm::mat4& toClip);
+    void Draw(DrawFigures& figures);
 
 private:
     struct Entry {
@@ -28,13 +31,16 @@ private:
         float Distance;
     };
 
-    void Collect(const Camera& camera, const glm::mat4& toClip);
+    void Collect(const Camera& camera);
     void ShapeShadows(const Camera& camera);
-    void SetLight() const;
+    const gl::Program& Use(bool bends, bool hasPicture);
     void Draw(const Entry& entry, DrawFigures& figures);
-    void SetColours(const Mesh& mesh, const Material& look) const;
+    static void SetLight(const gl::Program& program);
+    static void SetColours(const gl::Program& program, const Mesh& mesh, const Material& look);
 
-    gl::Program _program;
+    std::optional<gl::Program> _programs[2][2]; // by the arguments of Use; each is made when first needed
+    const gl::Program* _used = nullptr;
+    glm::mat4 _toClip{1};
     gl::Name _jointBuffer{gl::Name::Buffer};
     std::vector<Entry> _solid, _clear;
     std::vector<glm::mat4> _joints, _sentJoints;

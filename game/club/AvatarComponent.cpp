@@ -20,7 +20,7 @@ public:
         const VOAvatar plain;
         const engine::Ref<engine::Material> material =
             Dress(GetObject(), avatar->PlayerAvatar ? *avatar->PlayerAvatar : plain,
-                avatar->TeamAvatar ? *avatar->TeamAvatar : plain);
+                avatar->TeamAvatar ? *avatar->TeamAvatar : plain, Seen::Far);
         if (const auto colours = entity.GetModule<park::ColorSchemeModule>())
             colours->SetColorableMaterial(material);
     }

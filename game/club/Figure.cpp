@@ -17,9 +17,9 @@ using Equipment = engine::Ref<VOAvatarEquipment>;
 constexpr int kPatternSize = 128; // pixels
 
 // Returns the mesh of that name in the wardrobe, or null.
-const engine::Mesh* FindPart(const std::string& name)
+const engine::Mesh* FindPart(const engine::Object& wardrobe, const std::string& name)
 {
-    for (const auto& part : engine::Model::Load("models/wardrobe")->Template().Children()) {
+    for (const auto& part : wardrobe.Children()) {
         if (const auto* const renderer = part->Get<engine::MeshRenderer>(); renderer && part->Name == name)
             return renderer->Mesh.Get().Get();
     }
@@ -32,12 +32,6 @@ EquipmentDefinition DefinitionOf(const Equipment& part, EquipmentType type)
     const core::EnsuredService<IAvatarManager> avatars;
     return part && avatars.Ensured() ? avatars->GetDefinitionOrFallback(part->EquipmentId, type)
                                      : EquipmentDefinition();
-}
-
-const engine::Mesh& MeshOf(const Equipment& part, EquipmentType type, const std::string& plain)
-{
-    const engine::Mesh* const own = FindPart(DefinitionOf(part, type).Skin);
-    return own ? *own : *FindPart(plain);
 }
 
 // All parts bend with the same bones in the same order, so that they can be drawn as one mesh.
@@ -116,20 +110,26 @@ engine::Ref<engine::Material> MaterialOf(const VOAvatar& player, const VOAvatar&
 
 }
 
-engine::Ref<engine::Material> Dress(engine::Object& figure, const VOAvatar& player, const VOAvatar& kit)
+engine::Ref<engine::Material> Dress(engine::Object& figure, const VOAvatar& player, const VOAvatar& kit, Seen seen)
 {
     const auto renderers = figure.GetAllBelow<engine::SkinnedMeshRenderer>(engine::Inactive::Include);
     if (renderers.empty())
         throw engine::Error(figure.Path() + " has no footballer to dress");
 
+    const auto model = engine::Model::Load(seen == Seen::Far ? "models/wardrobe_far" : "models/wardrobe");
+    const engine::Object& wardrobe = model->Template();
     const auto mesh = engine::MakeRef<engine::Mesh>();
-    for (const engine::Mesh* const part : {&MeshOf(player.Head, EquipmentType::Head, "footballer_1"),
-             &MeshOf(player.Hair, EquipmentType::Hair, "short"),
-             &MeshOf(player.Shoes, EquipmentType::Shoes, "shoes_01"),
-             &MeshOf(kit.Socks, EquipmentType::Socks, "socks"),
-             &MeshOf(kit.Trousers, EquipmentType::Trousers, "trousers"),
-             &MeshOf(kit.Shirt, EquipmentType::Shirt, "shirt"), FindPart("skin")})
-        Stitch(*part, *mesh);
+    const auto wear = [&](const Equipment& part, EquipmentType type, const std::string& plain) {
+        const engine::Mesh* const own = FindPart(wardrobe, DefinitionOf(part, type).Skin);
+        Stitch(own ? *own : *FindPart(wardrobe, plain), *mesh);
+    };
+    wear(player.Head, EquipmentType::Head, "footballer_1");
+    wear(player.Hair, EquipmentType::Hair, "short");
+    wear(player.Shoes, EquipmentType::Shoes, "shoes_01");
+    wear(kit.Socks, EquipmentType::Socks, "socks");
+    wear(kit.Trousers, EquipmentType::Trousers, "trousers");
+    wear(kit.Shirt, EquipmentType::Shirt, "shirt");
+    Stitch(*FindPart(wardrobe, "skin"), *mesh);
 
     // The first renderer of the plain figure draws all of the dressed one.
     const engine::Ref<engine::Material> material = MaterialOf(player, kit);
