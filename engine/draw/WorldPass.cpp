@@ -266,8 +266,8 @@ void WorldPass::Draw(const Entry& entry, DrawFigures& figures)
     glUniform1i(program.Place("isPattern"), look.IsPattern);
     glUniform1i(program.Place("shines"), look.Shines);
     glUniform1f(program.Place("cover"), look.Blend == Blend::Added ? 0.f : 1.f);
-    glUniform4f(program.Place("textureMove"), look.TextureOffset.x, look.TextureOffset.y,
-        look.TextureScale.x, look.TextureScale.y);
+    glUniform4f(program.Place("textureMove"), look.TextureOffset.x, look.TextureOffset.y, look.TextureScale.x,
+        look.TextureScale.y);
 
     const auto count = static_cast<GLsizei>(entry.Shape->Indices.size());
     glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, nullptr);

@@ -110,7 +110,8 @@ engine::Ref<engine::Material> MaterialOf(const VOAvatar& player, const VOAvatar&
 
 }
 
-engine::Ref<engine::Material> Dress(engine::Object& figure, const VOAvatar& player, const VOAvatar& kit, Seen seen)
+engine::Ref<engine::Material> Dress(
+    engine::Object& figure, const VOAvatar& player, const VOAvatar& kit, Seen seen)
 {
     const auto renderers = figure.GetAllBelow<engine::SkinnedMeshRenderer>(engine::Inactive::Include);
     if (renderers.empty())

@@ -20,6 +20,7 @@ enum class Seen { Near, Far };
 //
 // Returns the figure's one material, which is its own: "_ColorShirt", "_ColorShirt2" and the other colours
 // can be changed there at any time.
-engine::Ref<engine::Material> Dress(engine::Object& figure, const VOAvatar& player, const VOAvatar& kit, Seen seen = Seen::Near);
+engine::Ref<engine::Material> Dress(
+    engine::Object& figure, const VOAvatar& player, const VOAvatar& kit, Seen seen = Seen::Near);
 
 }

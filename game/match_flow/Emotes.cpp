@@ -1,12 +1,12 @@
 #include "match_flow/Emotes.h"
 
+#include "core/Collections.h"
 #include "core/Localization.h"
 #include "engine/canvas/Label.h"
 #include "engine/movement/Tween.h"
 #include "ui/ListProvider.h"
 
 #include <algorithm>
-#include <random>
 
 namespace match_flow {
 namespace {
@@ -54,8 +54,7 @@ std::vector<std::string> Emotes::GetEmotes(EmoteType type)
 
 void Emotes::Answer(core::IMessageBus& bus, EmoteType type)
 {
-    const std::vector<std::string> ids = GetEmotes(type);
-    bus.Publish(ShowEmoteMessage{&bus, ids[std::random_device()() % ids.size()]});
+    bus.Publish(ShowEmoteMessage{&bus, core::Randomized(GetEmotes(type)).front()});
 }
 
 const engine::Table EmoteListViewModel::kTable = engine::Describe<EmoteListViewModel, ui::ViewModelBehavior>(

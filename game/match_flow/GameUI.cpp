@@ -78,9 +78,11 @@ public:
             if (game && game.Get() == games->GetCurrentGame().Get())
                 games->ConcedeGame();
         };
-        _bus->Publish(feedback::ShowTextMessageYesNo(this, core::Loca::Get("popup_surrender_game_text"),
+        const feedback::ShowTextMessageYesNo question(this, core::Loca::Get("popup_surrender_game_text"),
             core::Loca::Get("popup_surrender_game_title"), "icon_surrender_big", concede, {},
-            feedback::PopupFlag::ShowDuringMatch));
+            feedback::PopupFlag::ShowDuringMatch);
+        _surrenderQuestion = question.Config.Data;
+        _bus->Publish(question);
     }
 
     core::LocaTokens LocaTokens() const override
@@ -113,6 +115,7 @@ private:
             ShowTurn();
             ShowScore(nullptr);
             CloseExtras();
+            WithdrawSurrenderQuestion();
         });
         On<ShowEmoteMessage>([this](auto& message) {
             (message.LocalPlayer ? _ownBubble : _opponentBubble)->SetEmoteId(message.Id);
@@ -162,6 +165,14 @@ private:
         _opponentBubble->Hide();
         _chatList->OnCloseClicked();
         HideHelp();
+    }
+
+    // The clock runs on behind the question, so the whistle may come first.
+    void WithdrawSurrenderQuestion()
+    {
+        const feedback::INotification* const popup = _popupManager->GetActiveNotification();
+        if (popup && popup->GetData() == _surrenderQuestion)
+            _bus->Publish(feedback::CloseCurrentPopupMessage{this, /*ClearQueue=*/false});
     }
 
     void ShowScore(const match::GameTeam* scoring)
@@ -254,6 +265,7 @@ private:
     core::EnsuredService<world::IInputManager> _inputManager;
     engine::Subscription _toggling;
     engine::Handle<match::Game> _currentGame; // It is null while the screen is hidden.
+    engine::Ref<feedback::INotificationData> _surrenderQuestion; // The one that was asked last.
     int _shownSeconds = -1;
 };
 

@@ -74,7 +74,8 @@ private:
         const bool hitsGoal = _request.HasBallPossession && LeadsIntoGoal(aim);
         if (_moveInput && !hitsGoal) {
             _moveInput->SetMove(_player->Position(), target);
-            Choose(_moveInput, "");
+            Choose(_moveInput);
+            ShowSign("");
         } else if (_player->IsGoalkeeper()
             && Distance(_player->Position(), aim) > _passInput->MaxDistance()) {
             Kick(_kickOffInput, target, "icon_ingame_kickoff");
@@ -83,6 +84,12 @@ private:
         } else {
             Kick(_passInput, target, "icon_ingame_pass");
         }
+    }
+
+    bool IsTooShort() const
+    {
+        return _player->IsGoalkeeper() && _activeInput.Get() == _passInput.Get()
+            && _passInput->GetDistance() < match::PassBallInput::MinDistanceGoalkeeper;
     }
 
     bool LeadsIntoGoal(FixedVector2 aim) const
@@ -96,11 +103,15 @@ private:
 
     void Kick(const engine::Ref<match::BallInput>& kick, FixedVector2 target, const std::string& icon)
     {
-        Choose(kick, icon);
+        Choose(kick);
         kick->SetMove(target);
+        ShowSign(IsTooShort() ? "icon_error" : icon);
     }
 
-    void Choose(const engine::Ref<match::GameInput>& input, const std::string& icon)
+    // An empty name hides the sign.
+    void ShowSign(const std::string& icon) { _bus->Publish(park_view::ShowActionSignMessage{this, icon}); }
+
+    void Choose(const engine::Ref<match::GameInput>& input)
     {
         if (input == _activeInput)
             return;
@@ -108,7 +119,6 @@ private:
             _activeInput->StopPreview();
         _activeInput = input;
         input->StartPreview();
-        _bus->Publish(park_view::ShowActionSignMessage{this, icon});
         if (input.Get() == _moveInput.Get())
             ShowRange();
         else
@@ -136,7 +146,7 @@ private:
     void CommitInternal() override
     {
         using Insert = match::BasePlayerDataProvider::Insert;
-        if (!_activeInput || !_player) {
+        if (!_activeInput || !_player || IsTooShort()) {
             CancelInternal();
             return;
         }
@@ -159,7 +169,7 @@ private:
 
     void CleanUp() override
     {
-        _bus->Publish(park_view::ShowActionSignMessage{this});
+        ShowSign("");
         _bus->Publish(park_view::HideRangeMessage{this});
         _bus->Publish(match::DeselectPlayersMessage{this});
     }

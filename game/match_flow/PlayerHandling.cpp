@@ -1,4 +1,5 @@
 #include "engine/canvas/Events.h"
+#include "engine/canvas/Rect.h"
 #include "feedback/effects/EffectsHelper.h"
 #include "match/Game.h"
 #include "match/actions/BallInput.h"
@@ -110,14 +111,34 @@ class DragPin final : public park_view::Pin, public engine::IDrag {
 public:
     void OnBeginDrag(engine::PointerEvent& event) override
     {
-        const engine::Handle<world::GameEntity> owner =
-            engine::RefCast<park_view::DragPinConfig>(Config())->Entity;
-        if (owner && StartPlanning(*owner->GetModule<BasePlayerDataProvider>(), match::Gesture::DragBall))
+        if (const auto player = Player(); player && StartPlanning(*player, match::Gesture::DragBall))
             event.Dragged = &park_view::ParkInputComponent::Instance->GetObject();
     }
     void OnDrag(engine::PointerEvent&) override { }
 
     static const engine::Table kTable;
+
+private:
+    void Created() override { _fullSize = engine::Rect::Of(GetObject()).AskedSize(); }
+
+    // While he is dragged or has a run, his pin is a small one: it may hang just where his ghost stands.
+    void Update(float) override
+    {
+        if (const auto player = Player()) {
+            const bool isBusy = !player->Data().IsGhost && (player->Selected() || player->GetGhost());
+            engine::Rect::Of(GetObject()).SetSize(_fullSize * (isBusy ? 0.62f : 1));
+        }
+    }
+
+    // Returns null once he is gone.
+    engine::Handle<BasePlayerDataProvider> Player() const
+    {
+        const engine::Handle<world::GameEntity> owner =
+            engine::RefCast<park_view::DragPinConfig>(Config())->Entity;
+        return owner ? owner->GetModule<BasePlayerDataProvider>() : nullptr;
+    }
+
+    glm::vec2 _fullSize{0};
 };
 
 const engine::Table DragPin::kTable = engine::Describe<DragPin, park_view::Pin>("DragPin");

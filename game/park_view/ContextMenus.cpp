@@ -22,9 +22,8 @@ public:
     void SetConfig(const ContextMenuButtonConfig& config)
     {
         _config = config;
+        _sinceCount = 0;
         Refresh();
-        StopAllRoutines();
-        StartRoutine(CountDown());
     }
 
     // It also hears of clicks while its control is disabled.
@@ -70,10 +69,9 @@ private:
             static_cast<float>(_config.MaxAmount));
     }
 
-    engine::Routine CountDown()
+    void Update(float seconds) override
     {
-        while (_config.RemainingSeconds > 0) {
-            co_await engine::Seconds(1);
+        for (_sinceCount += seconds; _sinceCount >= 1 && _config.RemainingSeconds > 0; _sinceCount -= 1) {
             --_config.RemainingSeconds;
             Refresh();
         }
@@ -84,6 +82,7 @@ private:
     engine::Handle<ui::ProgressBar> _progressBar;
     engine::Colour _orange, _blue;
     ContextMenuButtonConfig _config;
+    float _sinceCount = 0; // seconds
 };
 
 const engine::Table ContextMenuButton::kTable =

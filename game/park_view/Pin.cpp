@@ -89,7 +89,7 @@ private:
         const auto progress = std::any_cast<engine::Ref<PinProgressData>>(Config()->Data);
         _progressBar->UpdateCurrentAndMaxAmount(static_cast<float>(progress->CurrentProgressAmount),
             static_cast<float>(progress->MaxProgressAmount));
-        const int64_t seconds = progress->FinishTime.GetRemainingSeconds();
+        const int64_t seconds = progress->FinishTime ? progress->FinishTime.GetRemainingSeconds() : 0;
         _timeLabel->GetObject().SetActive(seconds > 0);
         _timeLabel->SetText(core::DateUtils::timeSpanString(static_cast<double>(seconds)));
     }

@@ -17,6 +17,7 @@ namespace ui {
 namespace {
 
 constexpr float kGap = 8;
+constexpr float kNearlyFaded = 0.3f; // opacity
 
 using Texts = std::vector<engine::Handle<engine::Object>>;
 
@@ -37,6 +38,10 @@ private:
     void ShowFading(const ShowFadingTextMessage& message)
     {
         engine::Object& text = Add(message.FadingTextType, message.SortLayer, message.Text);
+        // What has nearly faded gives up its place, or the numbers of a count would jump up and down.
+        std::erase_if(_fading, [](const engine::Handle<engine::Object>& other) {
+            return other && other->Get<engine::Group>()->Alpha() < kNearlyFaded;
+        });
         _fading.emplace_back(&text);
         Stack();
         engine::Tween::Change(text, ":Group.Alpha", 0.0f, message.Duration)

@@ -1,9 +1,11 @@
 #include "engine/canvas/Label.h"
+#include "feedback/PopupManager.h"
 #include "match/GameSimulator.h"
 #include "match/opponent/GameKI.h"
 #include "match/pieces/BallBehaviourModule.h"
 #include "match/pieces/GoalBehaviourModule.h"
 #include "match_flow/Emotes.h"
+#include "match_flow/GameManager.h"
 #include "match_flow/MatchByHand.h"
 #include "model/match_flow/VOGameTemplate.h"
 #include "park_view/CameraComponent.h"
@@ -12,6 +14,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <set>
 
 namespace match_flow {
@@ -42,13 +45,15 @@ protected:
 
     static glm::vec3 View() { return park_view::CameraComponent::Instance->GetCurrentWorldViewPosition(); }
 
-    size_t DrawnMarks()
+    engine::Mesh Marks()
     {
         engine::Mesh mesh;
         Runtime.FindObject("Marks")->Get<engine::ShapeRenderer>()->Shape(
             ui::WorldGUIUtils::MainCamera(), mesh);
-        return mesh.Indices.size();
+        return mesh;
     }
+
+    size_t DrawnMarks() { return Marks().Indices.size(); }
 
     std::string TextOf(const std::string& path) { return Control(path).GetBelow<engine::Label>()->Text(); }
 
@@ -148,6 +153,22 @@ TEST_F(PlayingByHand, ADragPlansARunBesideThePointerAndATapTakesItBack)
     }
 }
 
+TEST_F(PlayingByHand, ArrowAndGhostFollowThePointerInTheSameFrame)
+{
+    Start();
+    GiveBall(Own(1), {33, 30});
+    Footballer& runner = Own(4);
+    DragFootballer(runner, PlaceOf(runner) + glm::vec2(0, 4));
+    const glm::vec2 target = PlaceOf(runner) + glm::vec2(5, 0);
+    Hand.MoveBy(PointerFor(target) - engine::Input::Current().Pointer);
+
+    const glm::vec3 ghost = engine::Handle(Runtime.FindObject("Ghost"))->Transform().Position();
+    EXPECT_LT(glm::distance(park_view::OnGround(ghost), target), 0.05f);
+    EXPECT_TRUE(std::ranges::any_of(Marks().Vertices, [&](auto& corner) { // The tip stops short of him.
+        return glm::distance(park_view::OnGround(corner.Position), target) < 0.7f;
+    }));
+}
+
 TEST_F(PlayingByHand, TheBallPinPlansPassAndShotBeforeOrAfterARun)
 {
     Start();
@@ -181,10 +202,11 @@ TEST_F(PlayingByHand, AKeeperPassesOrKicksLongButNeverRunsWithTheBall)
     Start();
     Footballer& keeper = Own(0);
     GiveBall(keeper, PlaceOf(keeper));
-    const std::pair<float, const char*> cases[] = {{2, ""}, {7, "pass"}, {18, "kick"}};
+    // A pass that is too short leaves the plan as it was.
+    const std::pair<float, const char*> cases[] = {{2, ""}, {7, "pass"}, {18, "kick"}, {2, "kick"}};
     for (const auto& [distance, plan] : cases) {
         DragFootballer(keeper, PlaceOf(keeper) + glm::vec2(0, distance));
-        Picture(std::string("keeper_") + plan);
+        Picture("keeper_" + std::to_string(static_cast<int>(distance)));
         Hand.Up();
         EXPECT_EQ(PlanOf(keeper), plan);
     }
@@ -272,6 +294,20 @@ TEST_F(PlayingByHand, TheScreenShowsStatsHelpAndEmotesAndAsksBeforeGivingUp)
     EXPECT_EQ(Popups.size(), 2u);
     Hand.Press(engine::Key::Return);
     EXPECT_TRUE(Match->IsEnded());
+}
+
+TEST_F(PlayingByHand, TheWhistleTakesTheQuestionAboutGivingUpAway)
+{
+    Start();
+    const feedback::PopupManager& popups = *Runtime.FindObject("Popups")->GetBelow<feedback::PopupManager>();
+    Hand.Click(Control("Buttons/Surrender"));
+    Hand.Wait(0.5);
+    ASSERT_TRUE(popups.GetActiveNotification());
+    while (!Match->IsEnded() && !HasFailure()) {
+        Get<IGameManager>()->EndOwnTurn();
+        WaitForPlanning();
+    }
+    EXPECT_FALSE(popups.GetActiveNotification());
 }
 
 TEST_F(PlayingByHand, WhoThrowsInHasThePinToPassFrom)
