@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Listeners.h"
+#include "engine/canvas/ScrollView.h"
 #include "engine/draw/Screen.h"
 #include "engine/overlay/Overlay.h"
 #include "engine/scene/Runtime.h"
@@ -143,7 +144,11 @@ void Pointers::Press(Pointer& pointer)
     event.PressPosition = event.Position;
     event.Delta = {0, 0};
     event.IsDragging = false;
-    Object* const entered = event.Entered.Get();
+    Object* entered = event.Entered.Get();
+    // A finger that stops a rolling list does not mean the row that happens to pass.
+    ScrollView* const list = entered && Input::Current().IsByFinger ? entered->GetAbove<ScrollView>() : nullptr;
+    if (list && list->Catch())
+        entered = &list->GetObject();
     Object* const pressed = ListenerAt<IPress>(entered);
     event.Pressed = pressed ? pressed : ListenerAt<IClick>(entered);
     event.Dragged = ListenerAt<IDrag>(entered);

@@ -6,12 +6,14 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace engine {
 namespace {
 
 constexpr float kSlowing = 5; // the speed falls to a third in a fifth of a second
 constexpr float kStep = 100; // of the wheel and of an arrow key
+constexpr float kFast = 120; // units a second
 constexpr float kReturn = 16;
 constexpr float kAir = 12; // stays between what is revealed and the edge
 
@@ -65,6 +67,12 @@ void ScrollView::GlideTo(float offset)
 {
     _speed = 0;
     _glide = std::clamp(offset, 0.0f, Reach());
+}
+
+bool ScrollView::Catch()
+{
+    const float speed = std::exchange(_speed, 0);
+    return speed > 0 ? speed > kFast && Offset() < Reach() : speed < -kFast && Offset() > 0;
 }
 
 float ScrollView::OffsetShowing(float start, float end) const

@@ -35,6 +35,7 @@ public:
     // These two stop whatever movement there is and stay within the content.
     void JumpTo(float offset);
     void GlideTo(float offset);
+    bool Catch(); // Stops it where it rolls on after a swipe, and returns whether it was still fast.
     // Returns the nearest offset at which that stretch of the content is in sight.
     float OffsetShowing(float start, float end) const;
     void Reveal(const engine::Rect& rect); // Jumps to something in the content.

@@ -192,6 +192,26 @@ TEST_F(EveryList, SwipeNeverDragsNorClicksACardAndADragNeverClicksIt)
     EXPECT_TRUE(At("Cursors").Children().empty());
 }
 
+TEST_F(EveryList, FingerThatStopsARollingListClicksNothing)
+{
+    Hand.UseFinger();
+    const glm::vec2 place = Hand.MiddleOf(Row("Lower", 4));
+    Hand.Down(place);
+    Hand.MoveBy({-200, 0}, 4);
+    Hand.Up();
+    const auto tap = [&] {
+        Hand.Down(Hand.MiddleOf(Row("Lower", 4)));
+        Hand.Up();
+    };
+    tap();
+    const float caught = View("Lower").Offset();
+    Hand.Wait(0.5);
+    EXPECT_EQ(View("Lower").Offset(), caught);
+    EXPECT_EQ(List("Lower").Count(), 20);
+    tap();
+    EXPECT_EQ(List("Lower").Count(), 19);
+}
+
 TEST_F(EveryList, DragThatBeganByHoldingEndsOnReleaseAlsoWhenItsSourceHasGone)
 {
     Object& card =
