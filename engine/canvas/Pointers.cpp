@@ -146,7 +146,8 @@ void Pointers::Press(Pointer& pointer)
     event.IsDragging = false;
     Object* entered = event.Entered.Get();
     // A finger that stops a rolling list does not mean the row that happens to pass.
-    ScrollView* const list = entered && Input::Current().IsByFinger ? entered->GetAbove<ScrollView>() : nullptr;
+    ScrollView* const list =
+        entered && Input::Current().IsByFinger ? entered->GetAbove<ScrollView>() : nullptr;
     if (list && list->Catch())
         entered = &list->GetObject();
     Object* const pressed = ListenerAt<IPress>(entered);

@@ -136,6 +136,18 @@ TEST_F(StartTest, ServicesStartPhaseByPhaseAndAgainAfterAStop)
 }
 
 // The first waits for the second, and a third for the first: each is told of, also one that is ready at once.
+TEST_F(StartTest, ServiceThatWaitsForNobodyIsNamed)
+{
+    Striker striker("striker", 0, 0);
+    striker.Needs = {Service<IService>()};
+    try {
+        striker.Initialize();
+        ADD_FAILURE() << "it has started";
+    } catch (const engine::NullReference& error) {
+        EXPECT_NE(std::string(error.what()).find("Striker"), std::string::npos) << error.what();
+    }
+}
+
 TEST_F(StartTest, ServicesWaitForThoseTheyNeed)
 {
     Keeper first("first", 0, 0), second("second", 0, 2), third("third", 0, 0);
