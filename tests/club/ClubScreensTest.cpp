@@ -134,6 +134,23 @@ TEST_F(ClubScreens, FootballersAreDraggedOntoPlacesThatFitThem)
     Game.ExpectSameOnServer();
 }
 
+TEST_F(ClubScreens, EscapeEndsADragAndNotTheWindow)
+{
+    Use("Club/Team");
+    Hand.Down(test::Hand::MiddleOf(At("Body/Lineup/Midfielder")));
+    Hand.MoveBy(test::Hand::MiddleOf(At("Body/Lineup/FirstDefender")) - engine::Input::Current().Pointer, 4);
+    ASSERT_TRUE(At("Body/Lineup/FirstDefender/DropMark").IsActive());
+    Hand.Press(engine::Key::Back);
+    EXPECT_FALSE(At("Body/Lineup/FirstDefender/DropMark").IsActive());
+    Hand.Up();
+    Settle();
+    ASSERT_EQ(Window(), "TeamWindow");
+    EXPECT_EQ(InSlot(3), Player(kMidfielder)->Id);
+
+    Drag(At("Body/Lineup/Midfielder"), "FirstDefender");
+    EXPECT_EQ(InSlot(3), Player(kDefender)->Id);
+}
+
 TEST_F(ClubScreens, KeysPutTheChosenFootballerOnAPlaceThatSaysSo)
 {
     UsesKeys = true;
@@ -239,6 +256,7 @@ TEST_P(ClubScreensEitherWay, PointsAreSpentOnlyBySavingAndOnlyUpToTheLimit)
             Press(At(std::string("Body/Panel/More/") + button));
     };
     spread();
+    Look("skill_points");
     Leave();
     EXPECT_EQ(Player(kDefender)->Stats, before);
 
@@ -259,6 +277,7 @@ TEST_F(ClubScreens, ALevelIsCelebratedAndThenItsPointsAreOffered)
     Game.Get<core::IMessageBus>()->Publish(PlayerXpGainedMessage{{this}, Player(kDefender)->Id});
     Settle();
     ASSERT_TRUE(Popup());
+    Look("player_level_up");
     EXPECT_EQ(Popup()->PopupType(), "PlayerLevelUpNotification");
     Game.Frames(60, 0.1);
     ASSERT_TRUE(Popup());
@@ -276,6 +295,7 @@ TEST_P(ClubScreensEitherWay, TheLastKeeperWhoRetiresIsSwappedForATalent)
     const core::MongoId retired = InSlot(0);
     Use("Club/Team");
     Use("Body/Lineup/Keeper");
+    Look("retired");
     EXPECT_FALSE(At("Body/Panel/Choices/Sell").IsActive());
     Use("Body/Panel/Choices/Talent");
     EXPECT_NE(InSlot(0), retired);
@@ -295,6 +315,7 @@ TEST_P(ClubScreensEitherWay, ATiredFootballerWithoutContractIsLookedAfterForMone
     });
     Use("Club/Team");
     Use("Body/Lineup/FirstDefender");
+    Look("team_tired");
     const engine::Image& contract = *At("Body/Detail/Occupied/Contract/Amount/Bar/Fill").Get<engine::Image>();
     EXPECT_EQ(contract.Colour(), ui::StyleColour("danger"));
     Use("Body/Detail/Occupied/Contract/More");

@@ -5,8 +5,6 @@
 #include "match/opponent/GameKI.h"
 #include "match_flow/MatchByHand.h"
 #include "match_flow/PlayerStatSlotAssigner.h"
-#include "model/Change.h"
-#include "model/club/SquadChanges.h"
 #include "model/club/TeamRules.h"
 #include "ui/LoadingScreenMessages.h"
 
@@ -41,9 +39,10 @@ TEST(TeamDebugMode, ItsPanelComesOnlyInADevelopmentRunAndDrawsOverAMatch)
 {
     test::MatchByHand game;
     game.Start(test::MatchByHand::Seat::Home, engine::MakeRef<match::GameKI>(3, 1));
+    const auto scene = engine::Prefab::Load("scenes/team_tools");
     for (const bool isDevelopment : {false, true}) {
         app::Launch::Current.IsDevelopment = isDevelopment;
-        game.Add("Tools + TeamDebugPanel\n");
+        engine::Instantiate(*scene->Template().FindChild("Tools"), game.Runtime.Root());
         game.Get<core::IMessageBus>()->Publish(ui::LoadingScreenHiddenMessage{{this}});
         ASSERT_EQ(engine::Overlay::Find() != nullptr, isDevelopment);
     }
@@ -56,21 +55,18 @@ TEST(TeamDebugMode, ItsPanelComesOnlyInADevelopmentRunAndDrawsOverAMatch)
     EXPECT_FALSE(engine::Overlay::Find()->IsShown());
 }
 
-TEST(TeamDebugMode, ExperienceGoesToTheLineupAndOnlyInADevelopmentRun)
+TEST(TeamDebugMode, ExperienceGoesToTheLineupOnBothSides)
 {
-    test::LocalGame game;
-    EXPECT_THROW(TeamDebugMode().GrantTeamXp(), engine::Error);
-
-    model::Club club = game.Club();
-    club.User = engine::DeepClone(club.User);
-    club.IsDevelopment = true;
-    club::GrantTeamXpDebugCommand grant{.Xp = 1000};
-    model::Make(grant, club);
-    for (size_t i = 0; i < club.User->Players.size(); ++i) {
-        const club::VOPlayer& player = *club.User->Players[i];
-        EXPECT_EQ(
-            player.Xp > game.Club().User->Players[i]->Xp, club::GetTeamSlot(club, player.Id) != nullptr);
+    test::LocalGame game(net::MakeHttpTransport, test::LocalGame::Run::Development);
+    const auto before = engine::DeepClone(game.Club().User);
+    TeamDebugMode().GrantTeamXp();
+    for (size_t i = 0; i < before->Players.size(); ++i) {
+        const club::VOPlayer& player = *game.Club().User->Players[i];
+        const bool plays = club::GetTeamSlot(game.Club(), player.Id) != nullptr;
+        EXPECT_EQ(player.Xp > before->Players[i]->Xp, plays);
+        EXPECT_EQ(player.Level > before->Players[i]->Level, plays);
     }
+    game.ExpectSameOnServer();
 }
 
 }

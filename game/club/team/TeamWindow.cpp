@@ -21,6 +21,7 @@
 #include "ui/Destinations.h"
 #include "ui/Pieces.h"
 #include "ui/SwipeList.h"
+#include "world/InputManager.h"
 
 #include <algorithm>
 #include <set>
@@ -132,11 +133,15 @@ private:
         _players->ResetNewPlayers();
     }
 
-    // The back key has to pass the same check as the back button.
+    // The back key lets go of a dragged footballer; otherwise it passes the same check as the back button.
     void Update(float) override
     {
-        if (engine::Input::Current().WentDownKey(engine::Key::Back) && IsOpen()
-            && !engine::Runtime::Current().FindFirst<feedback::BaseNotification>())
+        if (!engine::Input::Current().WentDownKey(engine::Key::Back) || !IsOpen()
+            || engine::Runtime::Current().FindFirst<feedback::BaseNotification>())
+            return;
+        if (ui::DragDropManager::ItemBeingDragged().has_value())
+            core::EnsuredService<world::IInputManager>()->StopInputMode(world::InputModeStop::Cancel);
+        else
             OnCloseClicked();
     }
 
