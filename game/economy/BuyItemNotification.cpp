@@ -61,12 +61,6 @@ private:
         _hint->SetText(Loca::Get(data.Item->IsLook() ? "hint_buy_look" : "hint_buy"));
     }
 
-    void Init() override
-    {
-        BaseNotification::Init();
-        (_buyButton->GetObject().IsActiveSelf() ? _buyButton : _buyLockedButton)->Select();
-    }
-
     Price Total() const { return _offer.Item->ShopInfo->Price.Times(_amountPager->CurrentAmount()); }
 
     const char* ReasonKey() const

@@ -78,9 +78,10 @@ public:
             if (game && game.Get() == games->GetCurrentGame().Get())
                 games->ConcedeGame();
         };
-        const feedback::ShowTextMessageYesNo question(this, core::Loca::Get("popup_surrender_game_text"),
+        feedback::ShowTextMessageYesNo question(this, core::Loca::Get("popup_surrender_game_text"),
             core::Loca::Get("popup_surrender_game_title"), "icon_surrender_big", concede, {},
             feedback::PopupFlag::ShowDuringMatch);
+        question.Config.Buttons.back().Type = feedback::NotificationButtonType::Primary;
         _surrenderQuestion = question.Config.Data;
         _bus->Publish(question);
     }
@@ -102,6 +103,8 @@ private:
     {
         _toggling =
             _bus->Subscribe<match::ToggleGameUIMessage>([this](auto& message) { Toggle(message.Visible); });
+        // The pitch fades in before this screen is shown, and no menu may be opened over it meanwhile.
+        _starting = _bus->Subscribe<match::GameStartingMessage>([this](auto&) { ShowMenuButtons(false); });
         GetObject().SetActive(false);
     }
 
@@ -127,8 +130,7 @@ private:
     void Toggle(bool isVisible)
     {
         _currentGame = isVisible ? _gameManager->GetCurrentGame().Get() : nullptr;
-        for (const engine::Handle<engine::Object>& object : _toHide)
-            object->SetActive(!_currentGame);
+        ShowMenuButtons(!_currentGame);
         GetObject().SetActive(static_cast<bool>(_currentGame));
         CloseExtras();
         if (!_currentGame)
@@ -140,6 +142,12 @@ private:
         _priceLabel->SetText(rules.Price.Amount > 0 ? economy::StringWithIcon(rules.Price) : "");
         ShowScore(nullptr);
         ShowTurn();
+    }
+
+    void ShowMenuButtons(bool show)
+    {
+        for (const engine::Handle<engine::Object>& object : _toHide)
+            object->SetActive(show);
     }
 
     // The back key ends a drag, closes a list, or asks about giving up. An open popup gets it first.
@@ -250,7 +258,7 @@ private:
             label->RefreshTranslation();
     }
 
-    std::vector<engine::Handle<engine::Object>> _toHide; // while the screen is shown
+    std::vector<engine::Handle<engine::Object>> _toHide; // from the start of a match to its clean-up
     engine::Handle<GameTeamViewModel> _ownTeam, _opponentTeam;
     engine::Handle<engine::Label> _totalTimeLabel, _turnTimeLabel, _infoLabel, _priceLabel;
     engine::Handle<engine::Image> _timeImage;
@@ -263,7 +271,7 @@ private:
 
     core::EnsuredService<IGameManager> _gameManager;
     core::EnsuredService<world::IInputManager> _inputManager;
-    engine::Subscription _toggling;
+    engine::Subscription _toggling, _starting;
     engine::Handle<match::Game> _currentGame; // It is null while the screen is hidden.
     engine::Ref<feedback::INotificationData> _surrenderQuestion; // The one that was asked last.
     int _shownSeconds = -1;

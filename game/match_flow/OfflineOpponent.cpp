@@ -90,8 +90,8 @@ engine::Ref<club::VOGameTeam> InventClub(
     const std::string clubNames = core::Loca::Get("ai_name_list");
     team->UserName = AnyOf(engine::Split(clubNames, ','), random);
     team->Formation = club::TeamFormation::Formation212;
-    team->Level = strength / kLineupSize;
-    if (const auto level = app::GetLevelTemplateByLevel(club, std::clamp(team->Level, 1, kHighestLevel)))
+    team->Level = std::max(1, strength / kLineupSize);
+    if (const auto level = app::GetLevelTemplateByLevel(club, std::min(team->Level, kHighestLevel)))
         team->Xp = (random.Value() * level->NeededXp).Floor();
     team->TeamAvatar = DrawKit(avatars, club.User->Avatar);
     team->Emblem = DrawEmblem(*services.GetService<club::IEmblemManager>());

@@ -111,6 +111,14 @@ TEST_F(ShopScreens, BuyingTakesTwoClicksAndThePurseFollows)
     Game.ExpectSameOnServer();
 }
 
+TEST_F(ShopScreens, ReturnBuysWhatWasChosenWithThePointer)
+{
+    OpenShopAt("product_drink_silver");
+    Click(*CardOf(kGoods, "product_drink_silver").FindChild("Buy"));
+    Hand.Press(engine::Key::Return);
+    EXPECT_EQ(Count("product_drink_silver"), 1);
+}
+
 TEST_F(ShopScreens, ALevelOpensLooksAndMarksThemUntilTheyAreSeen)
 {
     constexpr const char* kRare = "product_shirt_04";

@@ -94,6 +94,19 @@ TEST_F(MatchJourney, ATrainingCostsAndGivesNothing)
     Game.ExpectSameOnServer();
 }
 
+TEST_F(MatchJourney, NoMenuCanBeOpenedWhileThePitchFadesIn)
+{
+    const engine::Object& sidebar = *Game.Runtime.FindObject("Sidebar");
+    DismissPopups();
+    ClickWhenShown("Training");
+    WaitUntil([&] { return Window().empty(); });
+    EXPECT_FALSE(sidebar.IsActive());
+    PlayMatch();
+    ClickWhenShown("Continue");
+    WaitFor("MainWindow");
+    EXPECT_TRUE(sidebar.IsActive());
+}
+
 TEST_F(MatchJourney, ALeagueMatchLeadsBackToTheLeague)
 {
     TakeAName();

@@ -292,6 +292,12 @@ TEST_F(PlayingByHand, TheScreenShowsStatsHelpAndEmotesAndAsksBeforeGivingUp)
     Hand.Press(engine::Key::Back); // asks it again
     Hand.Wait(0.5);
     EXPECT_EQ(Popups.size(), 2u);
+    Hand.Press(engine::Key::Return); // says no
+    Hand.Wait(0.5);
+    EXPECT_FALSE(Match->IsEnded());
+    Hand.Press(engine::Key::Back);
+    Hand.Wait(0.5);
+    Hand.Press(engine::Key::Left);
     Hand.Press(engine::Key::Return);
     EXPECT_TRUE(Match->IsEnded());
 }
