@@ -3,6 +3,7 @@
 #include "engine/scene/Object.h"
 #include "engine/scene/Prefab.h"
 
+#include <algorithm>
 #include <cstddef>
 #include <functional>
 #include <iterator>

@@ -14,6 +14,8 @@
 #include "support/Clubs.h"
 #include "support/Visitor.h"
 
+#include <algorithm>
+
 namespace economy {
 namespace {
 

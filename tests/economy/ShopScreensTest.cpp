@@ -16,6 +16,8 @@
 #include "ui/Navigator.h"
 #include "ui/SwipeList.h"
 
+#include <algorithm>
+
 namespace economy {
 namespace {
 

@@ -4,6 +4,8 @@
 #include "park/BehaviourJobs.h"
 #include "support/Match.h"
 
+#include <algorithm>
+
 namespace match {
 namespace {
 

@@ -11,6 +11,8 @@
 #include "resources/PrefabRepository.h"
 #include "support/Game.h"
 
+#include <algorithm>
+
 namespace park {
 namespace {
 

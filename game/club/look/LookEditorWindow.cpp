@@ -6,6 +6,8 @@
 #include "ui/ListProvider.h"
 #include "ui/Pieces.h"
 
+#include <algorithm>
+
 namespace club {
 namespace {
 
