@@ -1,6 +1,7 @@
 #include "core/DateUtils.h"
 #include "economy/PriceTexts.h"
 #include "engine/canvas/Control.h"
+#include "engine/canvas/Group.h"
 #include "engine/canvas/Image.h"
 #include "engine/scene/Runtime.h"
 #include "feedback/PopupManager.h"
@@ -14,6 +15,7 @@
 #include "model/match_flow/VOGameTemplate.h"
 #include "ui/FadingText.h"
 #include "ui/LocalizedLabel.h"
+#include "ui/WorldGUIUtils.h"
 #include "world/InputManager.h"
 
 #include <fmt/format.h>
@@ -25,6 +27,7 @@ namespace match_flow {
 namespace {
 
 constexpr int kCountedSeconds = 5; // So many last seconds of a turn are counted over the pitch.
+constexpr float kHeadHeight = 2.4f; // of a footballer, in world units
 
 // One side in the score.
 class GameTeamViewModel final : public SimpleGameTeamViewModel {
@@ -220,6 +223,7 @@ private:
         using match::TurnFlags;
         _waiting->SetActive(_currentGame->HasFlag(TurnFlags::OwnTurnFinished)
             && !_currentGame->HasFlag(TurnFlags::ActionsReceived) && !_currentGame->IsEnded());
+        UncoverHolder();
         if (_currentGame->TurnActive())
             ShowAim();
         if (_currentGame->TurnActive() && _currentGame->TurnTime() > 0)
@@ -234,6 +238,25 @@ private:
             _bus->Publish(ui::ShowFadingTextMessage{this, std::to_string(seconds), 0.5f, 0.45f});
         if (_helpOverlay->IsActive())
             RefreshHelp();
+    }
+
+    // Who throws in from the far touchline may stand behind the score, which then lets him show through.
+    void UncoverHolder()
+    {
+        const auto holder =
+            _currentGame->TurnActive() ? _currentGame->GetPlayerWithBallPossession() : nullptr;
+        bool isCovered = false;
+        if (holder) {
+            const glm::vec2 head = ui::WorldGUIUtils::MainCamera().WorldToScreen(
+                match::ToWorld(holder->Position()) + glm::vec3(0, kHeadHeight, 0));
+            const glm::vec2 corner = engine::Rect::Of(_score->GetObject()).ToScreen({1, 0});
+            isCovered = head.x > 0 && head.y > 0 && head.x < corner.x && head.y < corner.y;
+        }
+        const float alpha = isCovered ? 0.45f : 1;
+        if (alpha == _score->Alpha())
+            return;
+        _score->SetAlpha(alpha);
+        _score->SetCatchesPointer(!isCovered);
     }
 
     // Until the first plan of a match is made, a line says how to make one.
@@ -261,6 +284,7 @@ private:
     std::vector<engine::Handle<engine::Object>> _toHide; // from the start of a match to its clean-up
     engine::Handle<GameTeamViewModel> _ownTeam, _opponentTeam;
     engine::Handle<engine::Label> _totalTimeLabel, _turnTimeLabel, _infoLabel, _priceLabel;
+    engine::Handle<engine::Group> _score;
     engine::Handle<engine::Image> _timeImage;
     engine::Handle<engine::Object> _clock, _buttonGoArea, _playerInfoMark, _firstSteps, _waiting,
         _helpOverlay;
@@ -281,6 +305,7 @@ const engine::Table GameUI::kTable = engine::Describe<GameUI, ui::ViewModelBehav
     {
         {"ToHide", &GameUI::_toHide},
         {"PopupManager", &GameUI::_popupManager},
+        {"Score", &GameUI::_score},
         {"OwnTeam", &GameUI::_ownTeam},
         {"OpponentTeam", &GameUI::_opponentTeam},
         {"TotalTimeLabel", &GameUI::_totalTimeLabel},

@@ -1,3 +1,4 @@
+#include "engine/canvas/Group.h"
 #include "engine/canvas/Label.h"
 #include "feedback/PopupManager.h"
 #include "match/GameSimulator.h"
@@ -326,6 +327,7 @@ TEST_F(PlayingByHand, WhoThrowsInHasThePinToPassFrom)
     Footballer& thrower = *Match->GetPlayerWithBallPossession();
     ASSERT_TRUE(thrower.IsOwn());
     EXPECT_FLOAT_EQ(PlaceOf(thrower).x, match::PitchDimension.X);
+    EXPECT_LT(Control("Score").Get<engine::Group>()->Alpha(), 1);
     DragBall(thrower, PlaceOf(thrower) + glm::vec2(5, 0));
     Hand.Up();
     EXPECT_EQ(PlanOf(thrower), "pass");
