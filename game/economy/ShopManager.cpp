@@ -52,7 +52,9 @@ public:
 
     bool BuyItem(const ShopItem& item, int amount) override
     {
-        if (!_payments->ExecuteRequest(BuyItemCommand{.Id = item->Id, .Amount = amount}))
+        // It is saved at once, so that a game that is killed does not take the goods back.
+        const BuyItemCommand purchase{.Id = item->Id, .Amount = amount};
+        if (!_payments->ExecuteRequest(purchase, net::IChanges::Send::Now))
             return false;
         for (const VOPrice& paid : item->ShopInfo->Price.Times(amount).Totals())
             PlayPaymentEffect(*_bus, paid.Currency, paid.Amount, feedback::kScreenMiddle);
