@@ -27,7 +27,7 @@ TEST(ClubJourney, AThousandChangesOfEveryKindLeaveTheSameClubAfterARestart)
 {
     std::string before;
     {
-        test::LocalGame game(net::MakeHttpTransport, Run::Development);
+        test::LocalGame game(test::MakePatientTransport, Run::Development);
         test::RestlessManager manager(game);
         manager.MakeEveryKindOfChange(1000);
         game.ExpectSameOnServer();
@@ -74,7 +74,7 @@ std::string FaultOf(const model::Club& club)
 
 TEST(ClubJourney, NoForgedFieldOfAnyChangeLeavesAnUnsoundClub)
 {
-    test::LocalGame game(net::MakeHttpTransport, Run::Development);
+    test::LocalGame game(test::MakePatientTransport, Run::Development);
     test::RestlessManager manager(game);
     int accepted = 0;
     manager.OnFirstOfItsKind = [&](const model::Club& before, const std::string& name,

@@ -57,7 +57,7 @@ TEST(TeamDebugMode, ItsPanelComesOnlyInADevelopmentRunAndDrawsOverAMatch)
 
 TEST(TeamDebugMode, ExperienceGoesToTheLineupOnBothSides)
 {
-    test::LocalGame game(net::MakeHttpTransport, test::LocalGame::Run::Development);
+    test::LocalGame game(test::MakePatientTransport, test::LocalGame::Run::Development);
     const auto before = engine::DeepClone(game.Club().User);
     TeamDebugMode().GrantTeamXp();
     for (size_t i = 0; i < before->Players.size(); ++i) {

@@ -15,6 +15,34 @@ namespace {
 
 engine::ManualClock serverClock;
 
+class PatientTransport final : public net::IHttpTransport {
+public:
+    void Send(const engine::Ref<net::WebRequest>& request) override
+    {
+        _network->Send(request);
+        _sent.emplace_back(request, engine::Clock::Current().Seconds());
+    }
+
+    void Update() override
+    {
+        constexpr double kLate = 2; // seconds
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+        for (;;) {
+            _network->Update();
+            std::erase_if(_sent, [](const auto& sent) { return sent.first->isDone; });
+            const bool isLate =
+                !_sent.empty() && engine::Clock::Current().Seconds() - _sent[0].second > kLate;
+            if (!isLate || std::chrono::steady_clock::now() > end)
+                return;
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
+        }
+    }
+
+private:
+    std::unique_ptr<net::IHttpTransport> _network = net::MakeHttpTransport();
+    std::vector<std::pair<engine::Ref<net::WebRequest>, double>> _sent; // with the game's time, oldest first
+};
+
 std::mutex arrangementsMutex;
 std::vector<std::function<void(model::Club&)>> arrangements;
 
@@ -40,6 +68,8 @@ std::string Lines(app::GetUserResponse user)
 }
 
 }
+
+std::unique_ptr<net::IHttpTransport> MakePatientTransport() { return std::make_unique<PatientTransport>(); }
 
 Game::Game(const app::Launch& launch, const engine::Prefab& scene)
 {

@@ -39,6 +39,10 @@ private:
     std::vector<engine::Subscription> _tokens;
 };
 
+// The real network, which holds up the frame while a reply is late by the game's clock. A test turns that
+// clock faster than the server can answer, and must not see a time-out because the machine is busy.
+std::unique_ptr<net::IHttpTransport> MakePatientTransport();
+
 struct OwnServer {
     std::optional<server::Server> Server;
 };
@@ -48,7 +52,7 @@ class LocalGame : private OwnServer, public Game {
 public:
     // The server follows the game's clock, and the next game of a test goes on at the time of the last one.
     LocalGame()
-        : LocalGame(net::MakeHttpTransport)
+        : LocalGame(MakePatientTransport)
     {
     }
     enum class Run { Normal, Development };

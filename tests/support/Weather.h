@@ -1,6 +1,7 @@
 #pragma once
 
 #include "net/HttpTransport.h"
+#include "support/Game.h"
 
 #include <memory>
 #include <vector>
@@ -49,7 +50,7 @@ private:
     struct Exchange {
         engine::Ref<net::WebRequest> Request, Inner;
     };
-    std::unique_ptr<net::IHttpTransport> _network = net::MakeHttpTransport();
+    std::unique_ptr<net::IHttpTransport> _network = MakePatientTransport();
     std::vector<Exchange> _exchanges;
 };
 
