@@ -36,8 +36,11 @@ struct Game {
             return server->Endpoint();
         };
         runtime.LoadScene(*engine::Prefab::Load("scenes/start"), "Bootstrap");
-        while (!Navigator().CurrentNavigate())
+        while (!Navigator().CurrentNavigate()) {
+            if (runtime.Time().RealSinceStart > 60 || runtime.IsQuitting())
+                throw engine::Error("the game does not reach its main window");
             runtime.Step();
+        }
     }
     ~Game() { std::filesystem::remove_all(kFolder); }
 
