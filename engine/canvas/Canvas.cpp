@@ -47,14 +47,15 @@ Box Around(const Box& box, const glm::mat3x2& by)
 }
 
 // From an object's space to that of the canvas. What is left of the room there takes no place on the screen.
-void Transfer(const PaintList& from, const glm::mat3x2& place, float alpha, std::span<PaintVertex> to)
+void Transfer(const PaintList& from, glm::mat3x2 place, float alpha, std::span<PaintVertex> to)
 {
     const uint32_t part = static_cast<uint32_t>(std::min(alpha, 1.0f) * 256);
     PaintVertex* next = to.data();
     for (const PaintVertex& vertex : from.Vertices) {
         *next = vertex;
-        next->Position = place * glm::vec3(vertex.Position, 1);
-        next->Colour.A = static_cast<uint8_t>(vertex.Colour.A * part / 256);
+        next->Position = place[0] * vertex.Position.x + place[1] * vertex.Position.y + place[2];
+        if (part < 256)
+            next->Colour.A = static_cast<uint8_t>(vertex.Colour.A * part / 256);
         ++next;
     }
     std::fill(next, to.data() + to.size(), PaintVertex{});
@@ -404,9 +405,10 @@ void Canvas::AddToList(Drawn& drawn)
         list.Indices.resize(std::max<size_t>(list.Indices.size(), surface._indices));
         Transfer(own, place, drawn.Alpha, {&list.Vertices[drawn.First], count});
         uint32_t* index = &list.Indices[drawn.FirstIndex];
+        const uint32_t first = drawn.First;
         for (const uint32_t corner : own.Indices)
-            *index++ = drawn.First + corner;
-        for (uint32_t quad = drawn.First + vertices; quad < surface._vertices; quad += 4) {
+            *index++ = first + corner;
+        for (uint32_t quad = first + vertices; quad < first + count; quad += 4) {
             for (const uint32_t corner : {0, 1, 2, 0, 2, 3})
                 *index++ = quad + corner;
         }

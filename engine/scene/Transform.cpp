@@ -112,13 +112,16 @@ const glm::mat4& Transform::ToWorld() const
 {
     if (!_stale)
         return _toWorld;
-    const glm::mat3 turn = glm::mat3_cast(_rotation);
-    glm::mat4 local(1);
-    for (int i = 0; i < 3; ++i)
-        local[i] = glm::vec4(turn[i] * _scale[i], 0);
-    local[3] = glm::vec4(_position, 1);
     const Object* parent = _object.Parent();
-    _toWorld = parent ? parent->_transform.ToWorld() * local : local;
+    _toWorld = parent ? parent->_transform.ToWorld() : glm::mat4(1);
+    _toWorld[3] += _toWorld[0] * _position.x + _toWorld[1] * _position.y + _toWorld[2] * _position.z;
+    // Most objects are only moved, such as all that lie in a list that scrolls.
+    if (_rotation != glm::quat(1, 0, 0, 0) || _scale != glm::vec3(1)) {
+        const glm::mat3 turn = glm::mat3_cast(_rotation);
+        const glm::mat3x4 axes(_toWorld);
+        for (int i = 0; i < 3; ++i)
+            _toWorld[i] = axes * (turn[i] * _scale[i]);
+    }
     _stale = false;
     return _toWorld;
 }
