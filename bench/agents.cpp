@@ -1,6 +1,6 @@
 // One fixed step of twelve agents without drawing, and the share of it that their animations take.
 
-#include "park/AnimationModule.h"
+#include "park/agents/AnimationModule.h"
 #include "world/GameEntity.h"
 
 #include <benchmark/benchmark.h>

@@ -1,8 +1,8 @@
 // A match without drawing must run at least 1,000 times as fast as it is watched, and a step in which nothing
 // happens but running must not allocate.
 #include "Allocations.h"
+#include "devtools/matches/SampleMatch.h"
 #include "match/EmptyStadium.h"
-#include "match/SampleMatch.h"
 #include "match/actions/PlayerMoveInput.h"
 
 #include <benchmark/benchmark.h>
@@ -16,9 +16,9 @@ void WholeMatch(benchmark::State& state)
     int seed = 0;
     double steps = 0;
     for (auto _ : state) {
-        const engine::Ref<Game> game = stadium.NewGame(SampleRecord({.Seed = ++seed}), "home");
-        game->SetPlanner(Side::User, MakeScriptedSide(seed));
-        game->SetPlanner(Side::Opponent, MakeScriptedSide(seed));
+        const engine::Ref<Game> game = stadium.NewGame(devtools::SampleRecord({.Seed = ++seed}), "home");
+        game->SetPlanner(Side::User, devtools::MakeScriptedSide(seed));
+        game->SetPlanner(Side::Opponent, devtools::MakeScriptedSide(seed));
         steps += PlayToEnd(*game);
     }
     state.counters["steps"] = {steps, benchmark::Counter::kIsRate};
@@ -31,7 +31,7 @@ void FortyRunningSteps(benchmark::State& state)
     EmptyStadium stadium;
     for (auto _ : state) {
         state.PauseTiming();
-        const engine::Ref<Game> game = stadium.NewGame(SampleRecord({.HomeStats = 10}), "home");
+        const engine::Ref<Game> game = stadium.NewGame(devtools::SampleRecord({.HomeStats = 10}), "home");
         PlayUntilPlanning(*game);
         for (const auto& player : game->GetEntitesForTeam(game->UserTeam())) {
             const auto run = engine::MakeRef<PlayerMoveInput>(*player);

@@ -1,8 +1,8 @@
 // The computer's plan for one turn, with the ball at the feet of either side.
 
+#include "devtools/matches/SampleMatch.h"
 #include "match/EmptyStadium.h"
 #include "match/Game.h"
-#include "match/SampleMatch.h"
 #include "match/opponent/GameKI.h"
 
 #include <benchmark/benchmark.h>
@@ -12,7 +12,7 @@ namespace {
 void PlanATurn(benchmark::State& state, const char* holder)
 {
     match::EmptyStadium stadium;
-    const engine::Ref<match::Game> game = stadium.NewGame(match::SampleRecord({.Seed = 1}), "home");
+    const engine::Ref<match::Game> game = stadium.NewGame(devtools::SampleRecord({.Seed = 1}), "home");
     match::PlayUntilPlanning(*game);
     game->ChangeBallPossession(game->GetPlayer(holder));
     match::GameKI computer(9, 1);

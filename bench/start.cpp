@@ -2,7 +2,7 @@
 // with what the first start kept. Each is a process of its own. Aims: 1.0 s, then 0.4 s.
 
 #include "app/Launch.h"
-#include "app/LoginManager.h"
+#include "app/account/LoginManager.h"
 #include "core/Initializer.h"
 #include "core/Logger.h"
 #include "engine/base/Clock.h"

@@ -1,10 +1,10 @@
+#include "devtools/matches/MatchSeries.h"
+#include "devtools/matches/SampleMatch.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "match/EmptyStadium.h"
-#include "match/SampleMatch.h"
 #include "match/SavedMatch.h"
 #include "match/opponent/GameKI.h"
-#include "match/opponent/MatchSeries.h"
 #include "match/pieces/BallBehaviourModule.h"
 #include "model/match_flow/GameResult.h"
 
@@ -39,8 +39,8 @@ void PrintResult(const match::Game& game)
 void PlayOne(int seed)
 {
     match::EmptyStadium stadium;
-    const engine::Ref<match::Game> game = stadium.NewGame(match::SampleRecord({.Seed = seed}), "home");
-    game->SetPlanner(match::Side::User, match::MakeScriptedSide(seed));
+    const engine::Ref<match::Game> game = stadium.NewGame(devtools::SampleRecord({.Seed = seed}), "home");
+    game->SetPlanner(match::Side::User, devtools::MakeScriptedSide(seed));
     game->SetPlanner(match::Side::Opponent, engine::MakeRef<match::GameKI>(seed % 10, seed));
     match::PlayToEnd(*game, [&] { PrintTurn(*game); });
     PrintResult(*game);
@@ -58,7 +58,7 @@ void Replay(const std::string& file)
     PrintResult(*game);
 }
 
-void PrintFigures(const std::string& name, match::SeriesFigures figures)
+void PrintFigures(const std::string& name, devtools::SeriesFigures figures)
 {
     using enum match::Deed;
     const auto each = [&](int sum) { return static_cast<double>(sum) / figures.Matches; };
@@ -77,7 +77,7 @@ void PrintFigures(const std::string& name, match::SeriesFigures figures)
 // The matches are shared among the pairings whose names contain the text.
 void PlayMany(int matches, std::string_view text)
 {
-    std::vector<match::Pairing> pairings = match::StandardPairings();
+    std::vector<devtools::Pairing> pairings = devtools::StandardPairings();
     std::erase_if(
         pairings, [&](const auto& pairing) { return pairing.Name.find(text) == std::string::npos; });
     if (pairings.empty())
@@ -90,8 +90,8 @@ void PlayMany(int matches, std::string_view text)
 
     match::EmptyStadium stadium;
     int64_t steps = 0;
-    for (const match::Pairing& pairing : pairings) {
-        const match::SeriesFigures figures = match::PlaySeries(stadium, pairing, each);
+    for (const devtools::Pairing& pairing : pairings) {
+        const devtools::SeriesFigures figures = devtools::PlaySeries(stadium, pairing, each);
         PrintFigures(pairing.Name, figures);
         steps += figures.Steps;
     }

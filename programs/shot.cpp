@@ -6,7 +6,7 @@
 #include "engine/canvas/Control.h"
 #include "engine/draw/Picture.h"
 #include "engine/draw/Window.h"
-#include "feedback/BaseNotification.h"
+#include "feedback/popups/BaseNotification.h"
 #include "server/Server.h"
 #include "ui/Navigator.h"
 
@@ -80,7 +80,10 @@ engine::Ref<engine::Texture> DrawGame(
 
     const auto services = core::ServiceLocator::Instance();
     const auto navigator = services->GetService<ui::INavigator>();
-    while (name != kStart && !navigator->CurrentNavigate() && !hasFailed) { // the server needs real time
+    const auto deadline = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+    while (name != kStart && !navigator->CurrentNavigate() && !hasFailed) { // The server needs real time.
+        if (std::chrono::steady_clock::now() > deadline)
+            throw engine::Error("the game's start did not finish within a minute");
         clock.Advance(0.001);
         runtime.Step();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -10,6 +10,13 @@ struct Colour {
     bool operator==(const Colour&) const = default;
 };
 
+// Returns the colour between the two that has this share of b.
+inline Colour Mixed(const Colour& a, const Colour& b, float share)
+{
+    return {a.R + (b.R - a.R) * share, a.G + (b.G - a.G) * share, a.B + (b.B - a.B) * share,
+        a.A + (b.A - a.A) * share};
+}
+
 template <>
 struct Form<Colour> {
     static bool Read(std::string_view text, Colour& value);

@@ -46,7 +46,8 @@ Box Around(const Box& box, const glm::mat3x2& by)
     return Box::At(middle - reach, reach * 2.0f);
 }
 
-// From an object's space to that of the canvas. What is left of the room there takes no place on the screen.
+// From an object's space to that of the canvas. The rest of `to` is filled with empty vertices, which draw
+// nothing.
 void Transfer(const PaintList& from, glm::mat3x2 place, float alpha, std::span<PaintVertex> to)
 {
     const uint32_t part = static_cast<uint32_t>(std::min(alpha, 1.0f) * 256);

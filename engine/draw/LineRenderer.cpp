@@ -18,12 +18,6 @@ const Table LineRenderer::kTable = Describe<LineRenderer, ShapeRenderer>("LineRe
         {"Material", &LineRenderer::Material},
     });
 
-Colour Mixed(const Colour& a, const Colour& b, float share)
-{
-    return {a.R + (b.R - a.R) * share, a.G + (b.G - a.G) * share, a.B + (b.B - a.B) * share,
-        a.A + (b.A - a.A) * share};
-}
-
 void AddBand(Mesh& mesh, const std::vector<glm::vec3>& points, const glm::vec2& widths, const Colour& start,
     const Colour& end, const std::function<glm::vec3(const glm::vec3&, const glm::vec3&)>& side)
 {

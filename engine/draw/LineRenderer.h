@@ -29,6 +29,4 @@ public:
 void AddBand(Mesh& mesh, const std::vector<glm::vec3>& points, const glm::vec2& widths, const Colour& start,
     const Colour& end, const std::function<glm::vec3(const glm::vec3& point, const glm::vec3& way)>& side);
 
-Colour Mixed(const Colour& a, const Colour& b, float share); // share of b
-
 }

@@ -204,7 +204,7 @@ void Events::TakeKey(const SDL_Event& event)
         Input::Current().Keys.push_back(press);
 }
 
-// Whoever listens decides; alone, the program ends.
+// Leaves a request to quit to the listeners of QuitAsked. Without a listener the program ends.
 void Events::TakeQuit()
 {
     if (!WindowNotices::Current().QuitAsked.IsEmpty())

@@ -9,7 +9,7 @@ namespace engine {
 // Where a clip stands, counted in its lengths: 0 at its start, 1 at its end or after its first round.
 class Playhead {
 public:
-    // What lies before is not called, what lies exactly here still is.
+    // Jumps to that place. Events before it are skipped, and an event exactly there is still due.
     void Set(double place);
     void Advance(double lengths);
 

@@ -35,7 +35,7 @@ struct Face {
     float UnitsPerSize = 1000;
 };
 
-// What belongs to the libraries, in the order in which it must not go.
+// Owns the handles of the font libraries. `Library` stands first, so that it is destroyed after the faces.
 struct Faces {
     Faces()
     {

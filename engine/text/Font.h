@@ -33,7 +33,7 @@ public:
     // "ja", "pt-br": the language that the texts are in.
     static void SetLanguage(const std::string& code);
 
-    // Of a line of size 1, shared out so that capitals stand in its middle.
+    // Return the room above and below the baseline at size 1, divided so that capitals are centred.
     float Above() const { return _above; }
     float Below() const { return _below; }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/UserManager.h"
+#include "app/account/UserManager.h"
 #include "core/Localization.h"
 #include "core/MessageBus.h"
 #include "net/UtilService.h"

@@ -1,7 +1,7 @@
 #include "app/Sequencer.h"
 
-#include "feedback/SoundManager.h"
-#include "ui/ScreenFader.h"
+#include "feedback/sound/SoundManager.h"
+#include "ui/over_world/ScreenFader.h"
 
 #include <cmath>
 #include <utility>

@@ -7,16 +7,16 @@
 #include "engine/canvas/Label.h"
 #include "engine/canvas/Pointers.h"
 #include "engine/draw/ParticleSystem.h"
-#include "feedback/ToolTipManager.h"
 #include "feedback/sound/Sounds.h"
+#include "feedback/tooltips/ToolTipManager.h"
 #include "model/boosters/VOBoosterTemplate.h"
 #include "model/club/PlayerGeneration.h"
 #include "model/products/WarehouseRules.h"
 #include "net/Changes.h"
 #include "products/ProductUtils.h"
 #include "products/ProductViews.h"
-#include "ui/ListProvider.h"
 #include "ui/Pieces.h"
+#include "ui/lists/ListProvider.h"
 
 namespace boosters {
 namespace {

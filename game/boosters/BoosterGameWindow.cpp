@@ -8,17 +8,17 @@
 #include "engine/canvas/Group.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
-#include "feedback/PopupMessages.h"
 #include "feedback/effects/EffectsHelper.h"
+#include "feedback/popups/PopupMessages.h"
 #include "feedback/sound/Sounds.h"
 #include "model/boosters/BoosterChanges.h"
 #include "model/boosters/VOBoosterTemplate.h"
 #include "model/products/WarehouseRules.h"
 #include "net/Changes.h"
 #include "products/ProductUtils.h"
-#include "ui/ListProvider.h"
 #include "ui/Navigator.h"
 #include "ui/Pieces.h"
+#include "ui/lists/ListProvider.h"
 
 #include <algorithm>
 #include <cmath>

@@ -4,7 +4,7 @@
 #include "core/Logger.h"
 #include "engine/base/Settings.h"
 #include "engine/base/Text.h"
-#include "feedback/SoundManager.h"
+#include "feedback/sound/SoundManager.h"
 #include "feedback/sound/Sounds.h"
 #include "model/boosters/BoosterChanges.h"
 #include "model/boosters/BoosterRoll.h"

@@ -6,16 +6,16 @@
 #include "engine/canvas/Group.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
-#include "feedback/BaseNotification.h"
 #include "feedback/PriceDisplayConfig.h"
-#include "feedback/ToolTipTrigger.h"
+#include "feedback/popups/BaseNotification.h"
+#include "feedback/tooltips/ToolTipTrigger.h"
 #include "model/boosters/BoosterChanges.h"
 #include "model/boosters/VOBoosterTemplate.h"
 #include "model/products/WarehouseRules.h"
 #include "products/ProductViews.h"
-#include "ui/ListProvider.h"
 #include "ui/Pieces.h"
-#include "ui/SwipeList.h"
+#include "ui/lists/ListProvider.h"
+#include "ui/lists/SwipeList.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,8 +1,8 @@
 #include "club/AvatarModule.h"
 #include "club/Figure.h"
 #include "engine/scene/Component.h"
-#include "park/ColorSchemeModule.h"
-#include "park_view/MeshRenderModule.h"
+#include "park/agents/ColorSchemeModule.h"
+#include "park_view/entities/MeshRenderModule.h"
 #include "world/GameEntity.h"
 
 namespace club {

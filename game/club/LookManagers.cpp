@@ -1,6 +1,6 @@
 #include "club/LookManagers.h"
 
-#include "club/NewMarks.h"
+#include "app/NewMarks.h"
 #include "core/Logger.h"
 #include "model/products/VOProductTemplate.h"
 #include "net/Changes.h"
@@ -15,10 +15,10 @@ namespace {
 
 using products::VOProductTemplate;
 
-constexpr NewMarks kNewPatterns{"new_avatar_parts"};
-constexpr NewMarks kNewEmblemParts{"new_emblem_parts"};
+constexpr app::NewMarks kNewPatterns{"new_avatar_parts"};
+constexpr app::NewMarks kNewEmblemParts{"new_emblem_parts"};
 
-NewMarks NewColours(ColourCategory category)
+app::NewMarks NewColours(ColourCategory category)
 {
     return {category == ColourCategory::Avatar ? "new_colours_avatar" : "new_colours_emblem"};
 }

@@ -1,18 +1,18 @@
-#include "app/UserManager.h"
+#include "app/account/UserManager.h"
 #include "club/look/EmblemViewModel.h"
 #include "core/Localization.h"
 #include "economy/PaymentManager.h"
-#include "feedback/PopupMessages.h"
+#include "feedback/popups/PopupMessages.h"
 #include "model/app/AccountChanges.h"
 #include "model/app/LevelChanges.h"
 #include "model/club/VOUserLeagueInfo.h"
 #include "model/park/EmployeeRules.h"
-#include "park/EmployeeViews.h"
+#include "park/office/EmployeeViews.h"
 
 #include "ui/Destinations.h"
-#include "ui/ListProvider.h"
 #include "ui/Pieces.h"
-#include "ui/ProgressBar.h"
+#include "ui/lists/ListProvider.h"
+#include "ui/widgets/ProgressBar.h"
 
 namespace club {
 namespace {

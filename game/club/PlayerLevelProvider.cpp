@@ -2,7 +2,7 @@
 
 #include "club/PlayerNotificationData.h"
 #include "core/InitializableService.h"
-#include "feedback/PopupMessages.h"
+#include "feedback/popups/PopupMessages.h"
 #include "feedback/sound/Sounds.h"
 #include "model/club/PlayerRules.h"
 #include "model/club/SquadChanges.h"

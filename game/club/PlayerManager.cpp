@@ -1,11 +1,11 @@
 #include "club/PlayerManager.h"
 
-#include "club/NewMarks.h"
+#include "app/NewMarks.h"
 #include "core/InitializableService.h"
 #include "core/Localization.h"
 #include "economy/BalanceWidget.h"
-#include "feedback/PopupMessages.h"
 #include "feedback/effects/VisualEffects.h"
+#include "feedback/popups/PopupMessages.h"
 #include "model/club/PlayerRules.h"
 #include "model/club/SquadChanges.h"
 #include "net/Changes.h"
@@ -19,7 +19,7 @@ namespace {
 
 using core::Loca;
 
-constexpr NewMarks kNewPlayers{"new_players"};
+constexpr app::NewMarks kNewPlayers{"new_players"};
 constexpr const char* kTeamWindow = "TeamWindow";
 
 class PlayerManager final : public IPlayerManager, public core::InitializableService {

@@ -6,7 +6,7 @@
 #include "core/Localization.h"
 #include "economy/PaymentManager.h"
 #include "economy/PriceTexts.h"
-#include "feedback/PopupMessages.h"
+#include "feedback/popups/PopupMessages.h"
 #include "model/club/PlayerRules.h"
 #include "model/club/SquadChanges.h"
 #include "model/club/TeamRules.h"

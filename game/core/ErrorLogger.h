@@ -1,22 +1,15 @@
 #pragma once
 
-#include "core/MessageBus.h"
+#include "core/Services.h"
 #include "engine/base/Log.h"
-#include "net/ZeJsonCall.h"
 
-#include <memory>
 #include <string>
 
-namespace core {
+namespace net {
+struct WebError;
+}
 
-// The server's list of errors.
-struct ErrorLoggerService : net::BaseService {
-    explicit ErrorLoggerService(Service<net::IRemoteServices> remoting)
-        : BaseService(remoting, "Util")
-    {
-    }
-    net::ZeJsonCall<engine::JsonText> throwException{*this, "throwException"}; // kind, text
-};
+namespace core {
 
 // Tells server and player of errors in the running game. The fourth one ends it.
 class IErrorLogger : public IService {
@@ -26,8 +19,6 @@ public:
     virtual void SendLogToServer(engine::LogKind kind, const std::string& text) = 0;
     virtual void LogAssetLoadingError(const std::string& resource, const std::string& error) = 0;
 };
-
-std::unique_ptr<IErrorLogger> MakeErrorLogger(Service<ErrorLoggerService>, Service<IMessageBus>);
 
 class WebLogger {
 public:

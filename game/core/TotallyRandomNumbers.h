@@ -4,7 +4,6 @@
 #include "core/Services.h"
 
 #include <cstdint>
-#include <memory>
 
 namespace core {
 
@@ -15,8 +14,6 @@ class TotallyRandomNumbers : public IService {
 public:
     virtual int32_t GetNextInt(int32_t max) = 0;
 };
-
-std::unique_ptr<TotallyRandomNumbers> MakeTotallyRandomNumbers();
 
 class ZeRand {
 public:

@@ -9,7 +9,7 @@
 #include "match/opponent/GameKI.h"
 #include "match/pieces/PlayerDataProvider.h"
 #include "match_flow/GameManager.h"
-#include "match_flow/PlayerStatSlotAssigner.h"
+#include "match_flow/planning/PlayerStatSlotAssigner.h"
 #include "model/club/SquadChanges.h"
 #include "net/Changes.h"
 #include "ui/Destinations.h"

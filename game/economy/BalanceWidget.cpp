@@ -1,6 +1,6 @@
 #include "economy/BalanceWidget.h"
 
-#include "app/UserMessages.h"
+#include "app/account/UserMessages.h"
 #include "core/Initializer.h"
 #include "core/StringUtils.h"
 #include "economy/Bank.h"

@@ -7,8 +7,8 @@
 #include "engine/canvas/Toggle.h"
 #include "feedback/Icons.h"
 #include "model/economy/ExchangeChanges.h"
-#include "ui/AmountPager.h"
 #include "ui/Pieces.h"
+#include "ui/widgets/AmountPager.h"
 
 namespace economy {
 namespace {

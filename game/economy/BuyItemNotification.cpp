@@ -2,12 +2,12 @@
 #include "economy/PaymentManager.h"
 #include "economy/ShopManager.h"
 #include "engine/scene/Object.h"
-#include "feedback/BaseNotification.h"
 #include "feedback/Icons.h"
 #include "feedback/PriceDisplayConfig.h"
+#include "feedback/popups/BaseNotification.h"
 #include "products/ProductUtils.h"
 #include "products/ProductViews.h"
-#include "ui/AmountPager.h"
+#include "ui/widgets/AmountPager.h"
 
 #include <algorithm>
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/MessageBus.h"
-#include "feedback/PopupMessages.h"
-#include "park_view/ContextMenuMessages.h"
-#include "park_view/PinConfig.h"
+#include "feedback/popups/PopupMessages.h"
+#include "park_view/marks/ContextMenuMessages.h"
+#include "park_view/marks/PinConfig.h"
 #include "ui/BaseWindow.h"
 
 #include <array>

@@ -6,7 +6,7 @@
 #include "engine/base/Text.h"
 #include "engine/text/TextBlock.h"
 #include "feedback/Icons.h"
-#include "feedback/PopupMessages.h"
+#include "feedback/popups/PopupMessages.h"
 #include "model/triggers/UnlockRules.h"
 
 namespace economy {

@@ -2,9 +2,9 @@
 
 #include "core/InitializableService.h"
 #include "core/Localization.h"
-#include "feedback/PopupMessages.h"
+#include "feedback/popups/PopupMessages.h"
+#include "model/park/ParkChanges.h"
 #include "net/Changes.h"
-#include "park/ParkSimulator.h"
 
 #include <set>
 

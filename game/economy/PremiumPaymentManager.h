@@ -2,7 +2,7 @@
 
 #include "core/MessageBus.h"
 #include "core/Services.h"
-#include "feedback/NotificationData.h"
+#include "feedback/popups/NotificationData.h"
 #include "model/economy/PaymentChanges.h"
 
 #include <memory>

@@ -4,7 +4,7 @@
 #include "economy/PremiumPaymentManager.h"
 #include "engine/base/Text.h"
 #include "engine/canvas/Toggle.h"
-#include "feedback/BaseNotification.h"
+#include "feedback/popups/BaseNotification.h"
 #include "model/triggers/RewardActions.h"
 #include "net/Changes.h"
 #include "triggers/RewardList.h"

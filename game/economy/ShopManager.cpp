@@ -1,12 +1,12 @@
 #include "economy/ShopManager.h"
 
-#include "club/NewMarks.h"
+#include "app/NewMarks.h"
 #include "core/InitializableService.h"
 #include "core/Localization.h"
 #include "economy/BalanceWidget.h"
 #include "economy/PaymentManager.h"
-#include "feedback/PopupMessages.h"
 #include "feedback/effects/VisualEffects.h"
+#include "feedback/popups/PopupMessages.h"
 #include "model/app/LevelChanges.h"
 #include "model/products/WarehouseRules.h"
 
@@ -115,7 +115,7 @@ private:
     core::Service<net::IChanges> _changes;
     core::Service<IPaymentManager> _payments;
     ShopItems _items; // in the order of the templates
-    const club::NewMarks _marks{"new_shop_items"};
+    const app::NewMarks _marks{"new_shop_items"};
 };
 
 }

@@ -10,9 +10,9 @@
 #include "products/ProductUtils.h"
 #include "products/ProductViews.h"
 #include "ui/Destinations.h"
-#include "ui/DragDropManager.h"
 #include "ui/Pieces.h"
-#include "ui/SwipeList.h"
+#include "ui/drag/DragDropManager.h"
+#include "ui/lists/SwipeList.h"
 
 #include <algorithm>
 

@@ -4,8 +4,8 @@
 #include "core/Localization.h"
 #include "economy/PaymentManager.h"
 #include "feedback/Icons.h"
-#include "feedback/PopupMessages.h"
 #include "feedback/effects/VisualEffects.h"
+#include "feedback/popups/PopupMessages.h"
 #include "triggers/ActionDisplay.h"
 
 #include <algorithm>

@@ -7,9 +7,9 @@
 #include "match/SavedMatch.h"
 #include "model/match_flow/VOGame.h"
 #include "model/match_flow/VOGameTemplate.h"
-#include "park/FactoryManager.h"
 #include "park/InstanceManager.h"
 #include "park/ParkManager.h"
+#include "park/entities/FactoryManager.h"
 
 namespace match {
 namespace {

@@ -1,7 +1,7 @@
 #include "match/Game.h"
 
 #include "engine/base/Log.h"
-#include "feedback/PopupMessages.h"
+#include "feedback/popups/PopupMessages.h"
 #include "match/GamePieces.h"
 #include "match/GamePresenter.h"
 #include "match/GameSequences.h"
@@ -15,7 +15,7 @@
 #include "model/match_flow/VOGame.h"
 #include "model/match_flow/VOGameTemplate.h"
 #include "online/RelayEventManager.h"
-#include "park/BehaviourJobs.h"
+#include "park/agents/BehaviourJobs.h"
 #include "world/GameEntity.h"
 
 #include <set>

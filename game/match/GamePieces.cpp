@@ -5,8 +5,8 @@
 #include "match/pieces/FootballerAnimations.h"
 #include "match/pieces/MatchFactories.h"
 #include "match/pieces/PlayerBehaviourModule.h"
-#include "park/FactoryManager.h"
 #include "park/InstanceManager.h"
+#include "park/entities/FactoryManager.h"
 
 #include <algorithm>
 

@@ -6,12 +6,12 @@
 #include "match/pieces/FootballerJobs.h"
 #include "match/pieces/PlayerBehaviourModule.h"
 #include "match/pieces/PlayerDataProvider.h"
-#include "park/BehaviourJobs.h"
+#include "park/agents/BehaviourJobs.h"
 #include "park_view/LevelLoader.h"
-#include "park_view/SequencerStateChangeCamera.h"
+#include "park_view/camera/SequencerStateChangeCamera.h"
 #include "ui/LoadingScreenMessages.h"
 #include "ui/Navigator.h"
-#include "ui/ScreenFader.h"
+#include "ui/over_world/ScreenFader.h"
 
 namespace match {
 namespace {

@@ -5,7 +5,7 @@
 #include "match/GamePresenter.h"
 #include "match/pieces/PlayerDataProvider.h"
 #include "model/match_flow/VOGameTemplate.h"
-#include "park/EmployeeManager.h"
+#include "park/office/EmployeeManager.h"
 
 #include <cmath>
 

@@ -6,7 +6,7 @@
 #include "match/pieces/BallBehaviourModule.h"
 #include "match/pieces/PlayerBehaviourModule.h"
 #include "match/pieces/PlayerDataProvider.h"
-#include "park/BehaviourJobs.h"
+#include "park/agents/BehaviourJobs.h"
 
 namespace match {
 namespace {

@@ -4,7 +4,7 @@
 #include "core/Localization.h"
 #include "engine/canvas/Label.h"
 #include "engine/movement/Tween.h"
-#include "ui/ListProvider.h"
+#include "ui/lists/ListProvider.h"
 
 #include <algorithm>
 

@@ -8,7 +8,7 @@
 #include "model/app/Settings.h"
 #include "model/club/VOGameTeam.h"
 #include "net/Changes.h"
-#include "ui/ProgressBar.h"
+#include "ui/widgets/ProgressBar.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "net/Changes.h"
 
 #include "app/Launch.h"
-#include "app/UserMessages.h"
+#include "app/account/UserMessages.h"
 #include "core/Logger.h"
 #include "engine/base/Table.h"
 #include "feedback/TerminateGameMessage.h"

@@ -5,8 +5,8 @@
 #include "core/Logger.h"
 #include "engine/base/Log.h"
 #include "engine/text/TextBlock.h"
-#include "feedback/PopupMessages.h"
 #include "feedback/TerminateGameMessage.h"
+#include "feedback/popups/PopupMessages.h"
 #include "net/ServerMessages.h"
 
 namespace net {

@@ -23,7 +23,7 @@ public:
     // The game is ending already. A request that only timed out is not told here.
     engine::Event<const WebError&> OnError;
 
-    // Asks the server; whoever listens to the call's events hears of the reply. The request's id.
+    // Sends the request and returns its id. The reply arrives at OnComplete or OnError.
     template <class... Parameters>
     int Send(const Parameters&... parameters)
     {

@@ -2,11 +2,11 @@
 
 #include "app/ApplicationMessages.h"
 #include "app/CoroutineStarter.h"
-#include "app/UserManager.h"
+#include "app/account/UserManager.h"
 #include "core/Initializer.h"
-#include "feedback/ScrollingMessages.h"
+#include "feedback/effects/ScrollingMessages.h"
 #include "park/ParkManager.h"
-#include "park_view/CameraMessages.h"
+#include "park_view/camera/CameraMessages.h"
 #include "resources/ResourceManager.h"
 #include "ui/LoadingScreenMessages.h"
 

@@ -33,11 +33,6 @@ struct SimTickMessage : core::MessageBase {
     park::ParkState ParkState;
 };
 
-// The server has answered a tick. The day's counters and the calendar are in the club's record already.
-struct ParkBackendSimulationMessage : core::MessageBase {
-    ParkSimulationResponse Simulation;
-};
-
 // The two clocks of the grounds: a game tick every 3 seconds, and every 60 a tick that polls the server. They
 // run once all services and the grounds are ready, and stand still while the server is out of reach.
 class ParkSimulator : public core::IService {

@@ -1,11 +1,11 @@
 #include "products/AmountNotifications.h"
 
 #include "core/Localization.h"
-#include "feedback/BaseNotification.h"
 #include "feedback/PriceDisplayConfig.h"
+#include "feedback/popups/BaseNotification.h"
 #include "net/Changes.h"
 #include "products/ProductViews.h"
-#include "ui/AmountPager.h"
+#include "ui/widgets/AmountPager.h"
 
 namespace products {
 namespace {

@@ -1,7 +1,7 @@
 #include "products/ConsumablesManager.h"
 
 #include "core/Localization.h"
-#include "feedback/PopupMessages.h"
+#include "feedback/popups/PopupMessages.h"
 #include "model/products/WarehouseRules.h"
 #include "net/Changes.h"
 

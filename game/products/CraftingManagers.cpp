@@ -2,8 +2,8 @@
 
 #include "core/Localization.h"
 #include "economy/PaymentManager.h"
-#include "feedback/PopupMessages.h"
 #include "feedback/effects/EffectsHelper.h"
+#include "feedback/popups/PopupMessages.h"
 #include "feedback/sound/Sounds.h"
 #include "model/products/CraftingChanges.h"
 #include "model/products/WarehouseRules.h"

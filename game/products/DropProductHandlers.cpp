@@ -1,7 +1,7 @@
 #include "engine/base/Table.h"
 #include "model/products/WarehouseRules.h"
 #include "net/Changes.h"
-#include "ui/DropHandler.h"
+#include "ui/drag/DropHandler.h"
 
 namespace products {
 namespace {

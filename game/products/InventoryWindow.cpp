@@ -11,7 +11,7 @@
 #include "products/InventoryWindowAction.h"
 #include "products/ProductViews.h"
 #include "products/WarehouseManager.h"
-#include "ui/SwipeList.h"
+#include "ui/lists/SwipeList.h"
 
 #include <algorithm>
 #include <optional>

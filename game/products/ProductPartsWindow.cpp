@@ -4,8 +4,8 @@
 #include "engine/canvas/DropDown.h"
 #include "engine/canvas/Label.h"
 #include "engine/canvas/Toggle.h"
-#include "feedback/BaseNotification.h"
 #include "feedback/effects/EffectsHelper.h"
+#include "feedback/popups/BaseNotification.h"
 #include "model/products/CraftingChanges.h"
 #include "model/products/WarehouseRules.h"
 #include "net/Changes.h"
@@ -14,8 +14,8 @@
 #include "products/ProductViews.h"
 #include "ui/BaseWindow.h"
 #include "ui/Pieces.h"
-#include "ui/ProgressBar.h"
-#include "ui/SwipeList.h"
+#include "ui/lists/SwipeList.h"
+#include "ui/widgets/ProgressBar.h"
 
 #include <algorithm>
 #include <set>

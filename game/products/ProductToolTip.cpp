@@ -1,6 +1,6 @@
 #include "engine/scene/Object.h"
 #include "engine/scene/Operations.h"
-#include "feedback/ToolTipManager.h"
+#include "feedback/tooltips/ToolTipManager.h"
 #include "model/products/VOProductTemplate.h"
 #include "products/ProductViews.h"
 

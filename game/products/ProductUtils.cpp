@@ -1,7 +1,7 @@
 #include "products/ProductUtils.h"
 
 #include "core/Localization.h"
-#include "ui/WorldGUIUtils.h"
+#include "ui/over_world/WorldGUIUtils.h"
 
 namespace products {
 std::string ProductUtils::GetTranslation(const core::MongoId& productId)

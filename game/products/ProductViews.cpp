@@ -1,19 +1,19 @@
 #include "products/ProductViews.h"
 
-#include "club/look/Colours.h"
 #include "core/Localization.h"
 #include "core/StringUtils.h"
 #include "engine/base/Text.h"
-#include "feedback/NotificationData.h"
-#include "feedback/NotificationPicture.h"
 #include "feedback/PriceDisplayConfig.h"
+#include "feedback/popups/NotificationData.h"
+#include "feedback/popups/NotificationPicture.h"
 #include "model/economy/ShopChanges.h"
 #include "model/products/VOProductTemplate.h"
 #include "model/products/WarehouseRules.h"
 #include "net/Changes.h"
 #include "products/ProductUtils.h"
+#include "ui/Colours.h"
 #include "ui/Pieces.h"
-#include "ui/ProgressBar.h"
+#include "ui/widgets/ProgressBar.h"
 
 namespace products {
 namespace {
@@ -48,8 +48,8 @@ void DrawProduct(engine::Image& image, const VOProductTemplate& product)
     if (product.Colour) {
         const bool isKit = product.Colour->Category == club::ColourCategory::Avatar;
         image.SetSprite(engine::Sprite::Load(isKit ? "colours_kit" : "colours_emblem"));
-        image.SetColour(club::ColourOf(product.Colour->PrimaryColour));
-        image.SetSecond(club::ColourOf(product.Colour->SecondaryColour));
+        image.SetColour(ui::ColourOf(product.Colour->PrimaryColour));
+        image.SetSecond(ui::ColourOf(product.Colour->SecondaryColour));
     } else if (product.IsLook()) {
         image.SetSprite(engine::Sprite::Load("icon_" + product.Id.Value()));
         image.SetColour(ui::StyleColour("secondary"));

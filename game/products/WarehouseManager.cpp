@@ -1,6 +1,6 @@
 #include "products/WarehouseManager.h"
 
-#include "club/NewMarks.h"
+#include "app/NewMarks.h"
 #include "net/Changes.h"
 
 #include <algorithm>
@@ -61,7 +61,7 @@ private:
 
     core::Service<core::IMessageBus> _bus;
     core::Service<net::IChanges> _changes;
-    const club::NewMarks _marks{"new_warehouse_items"};
+    const app::NewMarks _marks{"new_warehouse_items"};
     engine::Subscription _changed;
 };
 

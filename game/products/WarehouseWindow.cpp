@@ -4,17 +4,17 @@
 #include "engine/base/Text.h"
 #include "engine/canvas/TextInput.h"
 #include "engine/canvas/Toggle.h"
-#include "feedback/BaseNotification.h"
 #include "feedback/Icons.h"
 #include "feedback/PriceDisplayConfig.h"
+#include "feedback/popups/BaseNotification.h"
 #include "net/Changes.h"
 #include "products/ProductUtils.h"
 #include "products/ProductViews.h"
 #include "products/WarehouseManager.h"
 #include "triggers/UnlockManager.h"
-#include "ui/AmountPager.h"
-#include "ui/DragDropManager.h"
-#include "ui/SwipeList.h"
+#include "ui/drag/DragDropManager.h"
+#include "ui/lists/SwipeList.h"
+#include "ui/widgets/AmountPager.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "app/ApplicationMessages.h"
 #include "app/LanguageHelper.h"
-#include "app/LoginManager.h"
+#include "app/account/LoginManager.h"
 #include "core/Activation.h"
 #include "core/GameConstants.h"
 #include "core/Initializer.h"
@@ -13,7 +13,7 @@
 #include "engine/scene/Runtime.h"
 #include "engine/text/Font.h"
 #include "engine/text/TextBlock.h"
-#include "feedback/PopupMessages.h"
+#include "feedback/popups/PopupMessages.h"
 #include "feedback/sound/SoundRepository.h"
 #include "model/core/EpochTime.h"
 #include "net/RemoteServices.h"

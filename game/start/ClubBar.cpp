@@ -1,5 +1,5 @@
-#include "app/UserManager.h"
-#include "app/UserMessages.h"
+#include "app/account/UserManager.h"
+#include "app/account/UserMessages.h"
 #include "engine/canvas/Label.h"
 #include "ui/ViewModelBehavior.h"
 

@@ -2,45 +2,45 @@
 
 #include "animation/AnimationRepository.h"
 #include "app/CoroutineStarter.h"
+#include "app/ErrorLogger.h"
 #include "app/GameConstants.h"
 #include "app/Launch.h"
 #include "app/Localization.h"
-#include "app/LoginManager.h"
-#include "app/PublisherPages.h"
-#include "app/SettingsManager.h"
-#include "app/Statistics.h"
-#include "app/UserLevelProvider.h"
-#include "app/UserManager.h"
+#include "app/TotallyRandomNumbers.h"
+#include "app/account/LoginManager.h"
+#include "app/account/Statistics.h"
+#include "app/account/UserLevelProvider.h"
+#include "app/account/UserManager.h"
+#include "app/settings/PublisherPages.h"
+#include "app/settings/SettingsManager.h"
 #include "boosters/BoosterManager.h"
 #include "club/LeagueManager.h"
 #include "club/LookManagers.h"
 #include "club/PlayerLevelProvider.h"
 #include "club/PlayerManager.h"
 #include "club/TeamManager.h"
-#include "core/ErrorLogger.h"
 #include "core/Initializer.h"
-#include "core/TotallyRandomNumbers.h"
 #include "core/Updater.h"
 #include "economy/PaymentManager.h"
 #include "economy/PremiumPaymentManager.h"
 #include "economy/ShopManager.h"
 #include "economy/SpecialOffersManager.h"
-#include "feedback/SoundManager.h"
-#include "feedback/Systemlog.h"
+#include "feedback/diary/Systemlog.h"
+#include "feedback/sound/SoundManager.h"
 #include "feedback/sound/SoundRepository.h"
 #include "match_flow/GameManager.h"
-#include "match_flow/GameRewardManager.h"
 #include "match_flow/MatchManager.h"
+#include "match_flow/result/GameRewardManager.h"
 #include "net/BatchManager.h"
 #include "net/Changes.h"
 #include "net/TemplateManager.h"
 #include "net/UtilService.h"
-#include "park/EmployeeManager.h"
-#include "park/FactoryManager.h"
-#include "park/IncomeProvider.h"
 #include "park/InstanceManager.h"
 #include "park/ParkManager.h"
 #include "park/ParkSimulator.h"
+#include "park/entities/FactoryManager.h"
+#include "park/office/EmployeeManager.h"
+#include "park/office/IncomeProvider.h"
 #include "park_view/LevelLoader.h"
 #include "products/ConsumablesManager.h"
 #include "products/CraftingManagers.h"
@@ -52,9 +52,9 @@
 #include "resources/TextureRepository.h"
 #include "triggers/TriggerManager.h"
 #include "triggers/UnlockManager.h"
-#include "ui/DragDropManager.h"
 #include "ui/Navigator.h"
 #include "ui/UIManager.h"
+#include "ui/drag/DragDropManager.h"
 #include "world/InputManager.h"
 
 #include <fmt/format.h>
@@ -136,8 +136,8 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(app::MakeSettingsManager);
     NotBuiltYet("ITipManager");
     services.RegisterSingleton(animation::MakeAnimationRepository);
-    services.RegisterSingleton(core::MakeErrorLogger);
-    services.RegisterSingleton(net::MakeService<core::ErrorLoggerService>);
+    services.RegisterSingleton(app::MakeErrorLogger);
+    services.RegisterSingleton(net::MakeService<app::ErrorLoggerService>);
     services.RegisterSingleton(products::MakeWarehouseManager);
     services.RegisterSingleton(triggers::MakeTriggerManager);
     services.RegisterSingleton(products::MakeProductConverterManager);
@@ -148,7 +148,7 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     NotBuiltYet("IAnimationEntityDatabase");
     NotBuiltYet("ITaskManager");
     services.RegisterSingleton(app::MakeLocalization);
-    services.RegisterSingleton(core::MakeTotallyRandomNumbers);
+    services.RegisterSingleton(app::MakeTotallyRandomNumbers);
     services.RegisterSingleton(triggers::MakeUnlockManager);
     NotBuiltYet("IRewardCalendarManager");
     services.RegisterSingleton(boosters::MakeBoosterManager);

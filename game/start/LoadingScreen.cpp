@@ -1,14 +1,14 @@
-#include "app/UserMessages.h"
+#include "app/account/UserMessages.h"
 #include "core/Initializer.h"
 #include "core/Localization.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Label.h"
 #include "engine/movement/Animator.h"
 #include "engine/scene/Object.h"
-#include "feedback/SoundManager.h"
+#include "feedback/sound/SoundManager.h"
 #include "park/InstanceManager.h"
 #include "ui/LoadingScreenMessages.h"
-#include "ui/ScreenFader.h"
+#include "ui/over_world/ScreenFader.h"
 
 #include <fmt/format.h>
 

@@ -2,9 +2,9 @@
 #include "club/TeamManager.h"
 #include "core/Localization.h"
 #include "engine/canvas/Control.h"
-#include "feedback/PopupMessages.h"
+#include "feedback/popups/PopupMessages.h"
 #include "match_flow/GameManager.h"
-#include "park/IncomeProvider.h"
+#include "park/office/IncomeProvider.h"
 #include "triggers/UnlockManager.h"
 #include "ui/Destinations.h"
 

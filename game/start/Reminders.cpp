@@ -5,8 +5,8 @@
 #include "model/park/IncomeRules.h"
 #include "net/Changes.h"
 #include "park/ParkSimulator.h"
-#include "ui/FadingText.h"
 #include "ui/ViewModelBehavior.h"
+#include "ui/text/FadingText.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "app/UserLevelProvider.h"
+#include "app/account/UserLevelProvider.h"
 #include "economy/BalanceWidget.h"
 #include "feedback/effects/EffectsHelper.h"
 #include "model/triggers/RewardActions.h"

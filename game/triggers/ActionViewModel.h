@@ -2,7 +2,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
-#include "feedback/ToolTipTrigger.h"
+#include "feedback/tooltips/ToolTipTrigger.h"
 
 #include <string>
 

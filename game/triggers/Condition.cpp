@@ -1,15 +1,15 @@
 #include "triggers/Condition.h"
 
-#include "feedback/PopupMessages.h"
+#include "feedback/popups/PopupMessages.h"
 #include "model/app/LevelChanges.h"
 #include "model/economy/OfferChanges.h"
+#include "model/park/NotPlacableReason.h"
 #include "model/triggers/ClubConditions.h"
 #include "model/triggers/EconomyConditions.h"
 #include "model/triggers/FlowConditions.h"
 #include "model/triggers/TriggerRules.h"
 #include "net/Changes.h"
 #include "net/ClubChangedMessage.h"
-#include "park/NotPlacableReason.h"
 #include "ui/BaseWindow.h"
 #include "ui/LoadingScreenMessages.h"
 

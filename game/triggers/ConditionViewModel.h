@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/canvas/Label.h"
-#include "feedback/ToolTipTrigger.h"
+#include "feedback/tooltips/ToolTipTrigger.h"
 #include "triggers/Condition.h"
-#include "ui/ProgressButton.h"
 #include "ui/ViewModelBehavior.h"
+#include "ui/widgets/ProgressButton.h"
 
 namespace triggers {
 

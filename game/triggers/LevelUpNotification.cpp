@@ -1,9 +1,9 @@
-#include "app/UserLevelProvider.h"
+#include "app/account/UserLevelProvider.h"
 #include "core/Localization.h"
 #include "core/StringUtils.h"
-#include "feedback/BaseNotification.h"
 #include "feedback/Icons.h"
 #include "feedback/effects/EffectsHelper.h"
+#include "feedback/popups/BaseNotification.h"
 #include "triggers/RewardList.h"
 
 namespace triggers {

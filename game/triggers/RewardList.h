@@ -1,10 +1,10 @@
 #pragma once
 
-#include "feedback/NotificationData.h"
 #include "feedback/effects/VisualEffects.h"
+#include "feedback/popups/NotificationData.h"
 #include "triggers/ActionDisplay.h"
 #include "triggers/ActionViewModel.h"
-#include "ui/SwipeList.h"
+#include "ui/lists/SwipeList.h"
 
 // Rewards as cards on pages, as styles/RewardPages has them.
 namespace triggers {

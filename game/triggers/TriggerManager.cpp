@@ -1,11 +1,11 @@
 #include "triggers/TriggerManager.h"
 
-#include "app/UserManager.h"
+#include "app/account/UserManager.h"
 #include "core/InitializableService.h"
 #include "engine/base/Log.h"
 #include "model/triggers/FlowActions.h"
 #include "net/Changes.h"
-#include "park_view/ContextMenuMessages.h"
+#include "park_view/marks/ContextMenuMessages.h"
 #include "triggers/Condition.h"
 #include "ui/ToggleMessages.h"
 

@@ -1,10 +1,10 @@
 #include "triggers/UnlockManager.h"
 
-#include "app/UserMessages.h"
+#include "app/account/UserMessages.h"
 #include "core/Localization.h"
 #include "engine/base/Text.h"
 #include "feedback/Icons.h"
-#include "feedback/PopupMessages.h"
+#include "feedback/popups/PopupMessages.h"
 #include "net/Changes.h"
 
 namespace triggers {

@@ -1,15 +1,16 @@
 #pragma once
 
 #include "engine/base/Colour.h"
-
-#include <cmath>
+#include "engine/base/Ref.h"
+#include "model/club/VOColour.h"
 
 namespace ui {
 
-inline engine::Colour Mixed(const engine::Colour& from, const engine::Colour& to, float part)
+// Returns the colour as it is drawn; white for none.
+inline engine::Colour ColourOf(const engine::Ref<club::VOColour>& colour)
 {
-    return {std::lerp(from.R, to.R, part), std::lerp(from.G, to.G, part), std::lerp(from.B, to.B, part),
-        std::lerp(from.A, to.A, part)};
+    const auto part = [](int channel) { return static_cast<float>(channel) / 255; };
+    return colour ? engine::Colour{part(colour->R), part(colour->G), part(colour->B), 1} : engine::Colour();
 }
 
 }

@@ -5,8 +5,8 @@
 #include "engine/canvas/Pointers.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Prefab.h"
-#include "feedback/PopupMessages.h"
-#include "feedback/SoundManager.h"
+#include "feedback/popups/PopupMessages.h"
+#include "feedback/sound/SoundManager.h"
 #include "ui/ModalOverlay.h"
 
 #include <map>

@@ -1,7 +1,7 @@
 #include "ui/Pieces.h"
 
 #include "engine/scene/PrefabText.h"
-#include "ui/ProgressBar.h"
+#include "ui/widgets/ProgressBar.h"
 
 namespace ui {
 

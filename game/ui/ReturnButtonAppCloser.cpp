@@ -1,7 +1,7 @@
 #include "app/ApplicationMessages.h"
 #include "core/Localization.h"
 #include "engine/input/Input.h"
-#include "feedback/PopupManager.h"
+#include "feedback/popups/PopupManager.h"
 #include "ui/Navigator.h"
 
 namespace ui {

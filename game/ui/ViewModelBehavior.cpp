@@ -2,7 +2,7 @@
 
 #include "core/Localization.h"
 #include "engine/scene/Object.h"
-#include "feedback/PopupMessages.h"
+#include "feedback/popups/PopupMessages.h"
 
 namespace ui {
 namespace {

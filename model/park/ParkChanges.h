@@ -3,6 +3,7 @@
 #include "engine/base/Values.h"
 #include "model/Club.h"
 #include "model/app/VORewardCalendarData.h"
+#include "model/core/Message.h"
 
 namespace park {
 
@@ -25,6 +26,11 @@ struct ParkSimulationResponse {
     engine::JsonText FriendNews;
 
     static const engine::Table kTable;
+};
+
+// The server has answered a tick. The day's counters and the calendar are in the club's record already.
+struct ParkBackendSimulationMessage : core::MessageBase {
+    ParkSimulationResponse Simulation;
 };
 
 // Counts another day played, and lets the daily counters begin anew. The game hears of a new day later than

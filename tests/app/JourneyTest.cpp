@@ -1,4 +1,4 @@
-#include "app/UserManager.h"
+#include "app/account/UserManager.h"
 #include "core/Localization.h"
 #include "engine/base/Files.h"
 #include "engine/input/Input.h"

@@ -1,7 +1,7 @@
-#include "app/LoginManager.h"
+#include "app/account/LoginManager.h"
 
 #include "engine/base/Settings.h"
-#include "feedback/PopupMessages.h"
+#include "feedback/popups/PopupMessages.h"
 #include "support/Network.h"
 #include "support/OpenPopup.h"
 

@@ -1,7 +1,7 @@
 #include "app/Sequencer.h"
 
-#include "park_view/CameraMessages.h"
-#include "park_view/SequencerStateChangeCamera.h"
+#include "park_view/camera/CameraMessages.h"
+#include "park_view/camera/SequencerStateChangeCamera.h"
 
 #include <gtest/gtest.h>
 

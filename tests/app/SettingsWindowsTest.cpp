@@ -1,14 +1,14 @@
 #include "app/LanguageHelper.h"
-#include "app/PublisherPages.h"
 #include "app/ServiceConfig.h"
-#include "app/SettingsManager.h"
+#include "app/settings/PublisherPages.h"
+#include "app/settings/SettingsManager.h"
 #include "core/Logger.h"
-#include "feedback/BaseNotification.h"
-#include "feedback/SoundManager.h"
+#include "feedback/popups/BaseNotification.h"
+#include "feedback/sound/SoundManager.h"
 #include "model/app/LevelChanges.h"
 #include "net/Changes.h"
 #include "support/Visitor.h"
-#include "ui/SwipeList.h"
+#include "ui/lists/SwipeList.h"
 
 namespace app {
 namespace {

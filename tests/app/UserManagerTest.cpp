@@ -1,4 +1,4 @@
-#include "app/UserManager.h"
+#include "app/account/UserManager.h"
 
 #include "engine/base/Settings.h"
 #include "support/Network.h"

@@ -4,18 +4,18 @@
 #include "club/team/PlayerDragSource.h"
 #include "engine/base/Json.h"
 #include "engine/canvas/Image.h"
-#include "feedback/BaseNotification.h"
+#include "feedback/popups/BaseNotification.h"
 #include "model/app/StatisticRules.h"
 #include "model/club/ClubMessages.h"
 #include "model/club/PlayerRules.h"
 #include "model/products/VOProductTemplate.h"
 #include "model/products/WarehouseRules.h"
 #include "model/triggers/UnlockRules.h"
-#include "park/EmployeeManager.h"
+#include "park/office/EmployeeManager.h"
 #include "products/ProductViews.h"
 #include "support/Visitor.h"
 #include "ui/Pieces.h"
-#include "ui/SwipeList.h"
+#include "ui/lists/SwipeList.h"
 
 #include <gtest/gtest.h>
 

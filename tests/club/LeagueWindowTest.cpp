@@ -1,5 +1,5 @@
 #include "engine/canvas/Image.h"
-#include "feedback/BaseNotification.h"
+#include "feedback/popups/BaseNotification.h"
 #include "model/app/Settings.h"
 #include "model/club/LeagueRules.h"
 #include "model/economy/BalanceRules.h"

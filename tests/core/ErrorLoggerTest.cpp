@@ -1,7 +1,7 @@
-#include "core/ErrorLogger.h"
+#include "app/ErrorLogger.h"
 
-#include "feedback/PopupMessages.h"
 #include "feedback/TerminateGameMessage.h"
+#include "feedback/popups/PopupMessages.h"
 #include "support/Network.h"
 #include "support/OpenPopup.h"
 
@@ -13,8 +13,8 @@ namespace {
 struct ErrorLoggerTest : testing::Test {
     ErrorLoggerTest()
     {
-        network.Services.RegisterSingleton(net::MakeService<ErrorLoggerService>);
-        network.Services.RegisterSingleton(MakeErrorLogger);
+        network.Services.RegisterSingleton(net::MakeService<app::ErrorLoggerService>);
+        network.Services.RegisterSingleton(app::MakeErrorLogger);
         logger = network.Services.GetService<IErrorLogger>();
     }
 

@@ -1,8 +1,8 @@
 #include "model/core/RandomRules.h"
 
-#include "app/UserMessages.h"
+#include "app/TotallyRandomNumbers.h"
+#include "app/account/UserMessages.h"
 #include "core/GameConstants.h"
-#include "core/TotallyRandomNumbers.h"
 #include "support/Container.h"
 #include "support/Services.h"
 
@@ -50,7 +50,7 @@ TEST(TotallyRandomNumbers, AreSeededByEachUserRecord)
     test::Container services;
     Constants constants;
     services.RegisterInstance<IGameConstants>(constants);
-    services.RegisterSingleton(MakeTotallyRandomNumbers);
+    services.RegisterSingleton(app::MakeTotallyRandomNumbers);
     test::Start(*services.GetService<TotallyRandomNumbers>());
     const auto user = engine::MakeRef<app::GetUserResponse>();
     for (int login = 0; login < 2; ++login) {
@@ -65,7 +65,7 @@ TEST(TotallyRandomNumbers, AreSeededByEachUserRecord)
         Constants wrong;
         wrong.Numbers[name] = value;
         services.RegisterInstance<IGameConstants>(wrong);
-        const auto other = services.BuildInstance(MakeTotallyRandomNumbers);
+        const auto other = services.BuildInstance(app::MakeTotallyRandomNumbers);
         EXPECT_THROW(test::Start(*other), engine::Error) << name;
     }
 }

@@ -4,7 +4,7 @@
 #include "engine/overlay/Overlay.h"
 #include "match/opponent/GameKI.h"
 #include "match_flow/MatchByHand.h"
-#include "match_flow/PlayerStatSlotAssigner.h"
+#include "match_flow/planning/PlayerStatSlotAssigner.h"
 #include "model/club/TeamRules.h"
 #include "ui/LoadingScreenMessages.h"
 

@@ -3,7 +3,7 @@
 #include "core/DateUtils.h"
 #include "core/Localization.h"
 #include "economy/PaymentManager.h"
-#include "feedback/BaseNotification.h"
+#include "feedback/popups/BaseNotification.h"
 #include "model/app/LevelChanges.h"
 #include "model/app/StatisticRules.h"
 #include "model/club/VOUserLeagueInfo.h"

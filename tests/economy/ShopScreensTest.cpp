@@ -4,7 +4,7 @@
 #include "engine/canvas/TextInput.h"
 #include "engine/canvas/Toggle.h"
 #include "engine/movement/Animator.h"
-#include "feedback/BaseNotification.h"
+#include "feedback/popups/BaseNotification.h"
 #include "model/app/LevelChanges.h"
 #include "model/economy/PaymentChanges.h"
 #include "model/products/WarehouseRules.h"
@@ -12,9 +12,9 @@
 #include "net/Changes.h"
 #include "products/ProductViews.h"
 #include "support/Visitor.h"
-#include "ui/DragDropManager.h"
 #include "ui/Navigator.h"
-#include "ui/SwipeList.h"
+#include "ui/drag/DragDropManager.h"
+#include "ui/lists/SwipeList.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "feedback/PopupManager.h"
+#include "feedback/popups/PopupManager.h"
 
 #include "engine/canvas/Pointers.h"
 #include "support/Container.h"

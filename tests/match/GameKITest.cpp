@@ -1,9 +1,9 @@
 #include "match/opponent/GameKI.h"
 
+#include "devtools/matches/MatchSeries.h"
+#include "devtools/matches/SampleMatch.h"
 #include "match/EmptyStadium.h"
-#include "match/SampleMatch.h"
 #include "match/actions/BallInput.h"
-#include "match/opponent/MatchSeries.h"
 #include "match/opponent/OpponentSearches.h"
 #include "match/pieces/BallBehaviourModule.h"
 #include "match/pieces/PlayerDataProvider.h"
@@ -48,7 +48,7 @@ protected:
 
     test::LogWatch log;
     EmptyStadium stadium;
-    engine::Ref<Game> game = stadium.NewGame(SampleRecord({.Seed = 1}), "home");
+    engine::Ref<Game> game = stadium.NewGame(devtools::SampleRecord({.Seed = 1}), "home");
     GameKI computer{10, 1};
 };
 
@@ -116,7 +116,8 @@ TEST(ComputerMatches, EndByTheRulesAndFavourTheStronger)
 {
     test::LogWatch log;
     EmptyStadium stadium;
-    const SeriesFigures figures = PlaySeries(stadium, {"", "duell_0", {9, 9}, {0, 0}}, 10);
+    const devtools::SeriesFigures figures =
+        devtools::PlaySeries(stadium, {"", "duell_0", {9, 9}, {0, 0}}, 10);
     EXPECT_GE(figures.Won, 8);
     EXPECT_GT(figures.Deeds.at(Deed::PassCompleted), 10);
     EXPECT_LE(figures.LongestLull, 6);

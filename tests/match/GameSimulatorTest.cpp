@@ -1,7 +1,7 @@
 #include "match/GameSimulator.h"
 
 #include "match/pieces/PlayerBehaviourModule.h"
-#include "park/BehaviourJobs.h"
+#include "park/agents/BehaviourJobs.h"
 #include "support/Match.h"
 
 #include <algorithm>
@@ -15,7 +15,7 @@ class Simulation : public testing::Test, public test::Match {
 protected:
     using test::Match::Run;
 
-    void Begin(const SampleOptions& options = {})
+    void Begin(const devtools::SampleOptions& options = {})
     {
         Start(options);
         ClearPitch();

@@ -30,7 +30,7 @@ TEST(Game, StartsWithFifteenPiecesInOrderAndTheBallAtAHomeFootballer)
     test::Match match;
     std::set<std::string> holders;
     for (int seed = 0; seed < 12; ++seed) {
-        match.Start(SampleRecord({.Seed = seed}), "away");
+        match.Start(devtools::SampleRecord({.Seed = seed}), "away");
         holders.insert(match.Holder());
     }
 
@@ -61,7 +61,7 @@ TEST(Game, RefusesARecordThatCannotBePlayed)
     };
     test::Match match;
     for (const auto& fault : faults) {
-        const auto record = SampleRecord({});
+        const auto record = devtools::SampleRecord({});
         fault(*record);
         EXPECT_THROW(match.Stadium.NewGame(record, "home"), engine::ArgumentError);
     }

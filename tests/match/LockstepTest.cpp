@@ -97,16 +97,17 @@ TEST_P(Lockstep, TwoClientsAgreeAfterEachTurnWhateverOneDoesWhilePlanning)
     test::Match match;
     match.Rules().GameTime = 10;
     for (int seed = GetParam(); seed < GetParam() + 5; ++seed) {
-        const SampleOptions options{.Seed = seed, .HomeStats = seed % 11, .AwayStats = seed * 7 % 11};
+        const devtools::SampleOptions options{
+            .Seed = seed, .HomeStats = seed % 11, .AwayStats = seed * 7 % 11};
         match.Start(options);
-        match.Game->SetPlanner(Side::Opponent, MakeScriptedSide(seed));
+        match.Game->SetPlanner(Side::Opponent, devtools::MakeScriptedSide(seed));
         for (RestlessHand hand(*match.Game, seed); !match.Game->IsEnded(); match.PlayTurn())
             hand.Plan();
         const std::vector<TurnRecord> first = match.Game->History();
         const match_flow::Result winner = match.Game->Result()->Winner;
 
         match.StartOnline(options, "away");
-        match.Game->SetPlanner(Side::User, MakeScriptedSide(seed));
+        match.Game->SetPlanner(Side::User, devtools::MakeScriptedSide(seed));
         for (const TurnRecord& turn : first) {
             SCOPED_TRACE(testing::Message() << "seed " << seed << ", turn " << match.Game->CurrentTurn());
             EXPECT_NO_THROW(CheckActions(
@@ -134,8 +135,8 @@ TEST(GoldenMatch, IsTheSameWithEveryCompilerAndOptimisation)
 {
     test::Match match;
     match.Start({.Seed = 2});
-    match.Game->SetPlanner(Side::User, MakeScriptedSide(2));
-    match.Game->SetPlanner(Side::Opponent, MakeScriptedSide(2));
+    match.Game->SetPlanner(Side::User, devtools::MakeScriptedSide(2));
+    match.Game->SetPlanner(Side::Opponent, devtools::MakeScriptedSide(2));
     PlayToEnd(*match.Game);
 
     const std::vector<TurnRecord>& turns = match.Game->History();
@@ -216,7 +217,7 @@ TEST(Endurance, ASurrenderAtAnyStepLeavesNothingBehind)
         match.Stadium.Services().GetService<park::IInstanceManager>()->Current().EntityManager;
     size_t living = 0;
     for (int seed = 0; seed < 45; ++seed) {
-        const auto game = match.Stadium.NewGame(SampleRecord({.Seed = seed}), "home");
+        const auto game = match.Stadium.NewGame(devtools::SampleRecord({.Seed = seed}), "home");
         const size_t livingNow = engine::HandleBase::All().size();
         if (seed > 1) {
             EXPECT_EQ(livingNow, living) << "after seed " << seed - 1;

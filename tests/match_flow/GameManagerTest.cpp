@@ -7,7 +7,7 @@
 #include "model/app/GetUserResponse.h"
 #include "model/club/VOLeagueTemplate.h"
 #include "park/InstanceManager.h"
-#include "park_view/MeshRenderModule.h"
+#include "park_view/entities/MeshRenderModule.h"
 #include "support/Game.h"
 #include "support/Match.h"
 
@@ -19,10 +19,10 @@ constexpr int kSeed = 1;
 engine::Ref<match::Game> StartSample(test::LocalGame& game)
 {
     const auto games = game.Get<IGameManager>();
-    games->SetGame(
-        match::SampleRecord({.Seed = kSeed, .UserId = game.Club().User->Id}), match::MakeScriptedSide(kSeed));
+    games->SetGame(devtools::SampleRecord({.Seed = kSeed, .UserId = game.Club().User->Id}),
+        devtools::MakeScriptedSide(kSeed));
     const engine::Ref<match::Game> current = games->GetCurrentGame();
-    current->SetPlanner(match::Side::User, match::MakeScriptedSide(kSeed));
+    current->SetPlanner(match::Side::User, devtools::MakeScriptedSide(kSeed));
     games->StartGame();
     return current;
 }
@@ -60,8 +60,8 @@ TEST(GameManager, AMatchWithModelsIsTheSameAtAnyFrameRateAsInAPlainLoop)
         test::Match match;
         match.Rules().GameTime = kTurns;
         match.Start({.Seed = kSeed});
-        match.Game->SetPlanner(match::Side::User, match::MakeScriptedSide(kSeed));
-        match.Game->SetPlanner(match::Side::Opponent, match::MakeScriptedSide(kSeed));
+        match.Game->SetPlanner(match::Side::User, devtools::MakeScriptedSide(kSeed));
+        match.Game->SetPlanner(match::Side::Opponent, devtools::MakeScriptedSide(kSeed));
         match::PlayToEnd(*match.Game);
         plain = match.Game->History();
     }
@@ -96,7 +96,7 @@ TEST(GameManager, TheLatestMatchIsSavedAndPlaysAgainWithoutTheGame)
         const auto games = game.Get<IGameManager>();
         games->SearchMatch(games->FirstTemplate(GameType::Offline), Opposition::Offline);
         const engine::Ref<match::Game> current = games->GetCurrentGame();
-        current->SetPlanner(match::Side::User, match::MakeScriptedSide(kSeed));
+        current->SetPlanner(match::Side::User, devtools::MakeScriptedSide(kSeed));
         games->StartGame();
         PlayUntil(game, 0.1, [&] { return current->CurrentTurn() > 2; });
         games->ConcedeGame();
@@ -113,7 +113,7 @@ TEST(GameManager, TheLatestMatchIsSavedAndPlaysAgainWithoutTheGame)
 TEST(GameManager, ARecordThatCannotBePlayedIsReported)
 {
     test::LocalGame game;
-    game.Get<IGameManager>()->SetGame(match::SampleRecord({.UserId = "a stranger"}), nullptr);
+    game.Get<IGameManager>()->SetGame(devtools::SampleRecord({.UserId = "a stranger"}), nullptr);
 
     EXPECT_FALSE(game.Get<IGameManager>()->GetCurrentGame());
     EXPECT_EQ(game.Popups.size(), 1u);

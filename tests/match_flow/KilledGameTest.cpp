@@ -1,6 +1,6 @@
 #include "match/Game.h"
-#include "match_flow/GameRewardManager.h"
 #include "match_flow/MatchManager.h"
+#include "match_flow/result/GameRewardManager.h"
 #include "model/app/AccountChanges.h"
 #include "model/app/StatisticRules.h"
 #include "net/Changes.h"

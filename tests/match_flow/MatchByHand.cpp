@@ -1,17 +1,17 @@
 #include "match_flow/MatchByHand.h"
 
+#include "devtools/matches/SampleMatch.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Window.h"
 #include "match/GameSimulator.h"
-#include "match/SampleMatch.h"
 #include "match/pieces/GoalBehaviourModule.h"
 #include "match/pieces/PlayerBehaviourModule.h"
 #include "match_flow/GameManager.h"
 #include "model/app/GetUserResponse.h"
 #include "model/match_flow/VOGame.h"
 #include "ui/Navigator.h"
-#include "ui/WorldGUIUtils.h"
+#include "ui/over_world/WorldGUIUtils.h"
 
 #include <cstdlib>
 
@@ -21,7 +21,7 @@ void MatchByHand::Start(Seat seat, const engine::Ref<match::IGameKI>& opponent, 
 {
     RunUntil([this] { return Match || Get<ui::INavigator>()->CurrentNavigate(); });
     const engine::Ref<match_flow::VOGame> record =
-        match::SampleRecord({.Seed = seed, .UserId = Club().User->Id});
+        devtools::SampleRecord({.Seed = seed, .UserId = Club().User->Id});
     if (seat == Seat::Away)
         std::swap(record->Teams[0], record->Teams[1]);
     const auto games = Get<match_flow::IGameManager>();

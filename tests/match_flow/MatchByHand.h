@@ -4,7 +4,7 @@
 #include "match/actions/BallInput.h"
 #include "match/actions/PlayerMoveInput.h"
 #include "match/pieces/PlayerDataProvider.h"
-#include "park_view/Pin.h"
+#include "park_view/marks/Pin.h"
 #include "support/Game.h"
 #include "support/Hand.h"
 

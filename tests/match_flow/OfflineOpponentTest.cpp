@@ -1,4 +1,4 @@
-#include "match_flow/OfflineOpponent.h"
+#include "match_flow/search/OfflineOpponent.h"
 
 #include "model/club/VOLeagueTemplate.h"
 #include "model/match_flow/VOGame.h"

@@ -1,5 +1,5 @@
-#include "match_flow/AimingCone.h"
-#include "match_flow/PlayerStatLayout.h"
+#include "match_flow/planning/PlayerStatLayout.h"
+#include "park_view/marks/AimingCone.h"
 
 #include <gtest/gtest.h>
 
@@ -29,7 +29,8 @@ TEST(AimingCone, ReachesBeyondTheTargetAndChangesColourInTheSecondHalfOfTheRange
 {
     const engine::Colour green{0, 1, 0}, yellow{1, 1, 0}, red{1, 0, 0};
     const auto cone = [&](float length) {
-        return ShapeCone({&green, {5, 0, 5}, 0, 2, length, {5, 0, 6}, 12, green, yellow, red, 1.5f});
+        return park_view::ShapeCone(
+            {&green, {5, 0, 5}, 0, 2, length, {5, 0, 6}, 12, green, yellow, red, 1.5f, 0.28769f});
     };
     EXPECT_NEAR(cone(4)[2].Place.y, 11, 1e-4f);
     EXPECT_NEAR(cone(4)[2].Place.x - cone(4)[1].Place.x, 3 + 2 * 0.28769f, 1e-3f);

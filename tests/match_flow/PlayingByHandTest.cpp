@@ -1,6 +1,6 @@
 #include "engine/canvas/Group.h"
 #include "engine/canvas/Label.h"
-#include "feedback/PopupManager.h"
+#include "feedback/popups/PopupManager.h"
 #include "match/GameSimulator.h"
 #include "match/opponent/GameKI.h"
 #include "match/pieces/BallBehaviourModule.h"
@@ -9,9 +9,9 @@
 #include "match_flow/GameManager.h"
 #include "match_flow/MatchByHand.h"
 #include "model/match_flow/VOGameTemplate.h"
-#include "park_view/CameraComponent.h"
-#include "park_view/GroundShapes.h"
-#include "ui/WorldGUIUtils.h"
+#include "park_view/camera/CameraComponent.h"
+#include "park_view/marks/GroundShapes.h"
+#include "ui/over_world/WorldGUIUtils.h"
 
 #include <gtest/gtest.h>
 

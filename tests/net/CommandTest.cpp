@@ -1,7 +1,7 @@
 #include "net/Changes.h"
 
 #include "app/ApplicationMessages.h"
-#include "app/UserMessages.h"
+#include "app/account/UserMessages.h"
 #include "core/Initializer.h"
 #include "net/BatchManager.h"
 #include "net/TemplateManager.h"

@@ -1,11 +1,11 @@
-#include "park_view/CameraComponent.h"
-#include "park_view/InertiaScrolling.h"
 #include "park_view/LevelLoader.h"
-#include "park_view/SequencerStateChangeCamera.h"
+#include "park_view/camera/CameraComponent.h"
+#include "park_view/camera/InertiaScrolling.h"
+#include "park_view/camera/SequencerStateChangeCamera.h"
 #include "support/Game.h"
 #include "support/Hand.h"
 #include "ui/Navigator.h"
-#include "ui/WorldGUIUtils.h"
+#include "ui/over_world/WorldGUIUtils.h"
 
 #include <gtest/gtest.h>
 

@@ -1,9 +1,9 @@
 #include "engine/canvas/Control.h"
 #include "engine/canvas/Label.h"
 #include "match_flow/MatchByHand.h"
-#include "park/PinModule.h"
-#include "park_view/ContextMenuMessages.h"
-#include "park_view/HighlightMessages.h"
+#include "park/entities/PinModule.h"
+#include "park_view/marks/ContextMenuMessages.h"
+#include "park_view/marks/HighlightMessages.h"
 #include "world/GameEntity.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "park_view/Pin.h"
+#include "park_view/marks/Pin.h"
 #include "support/Game.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "park_view/VisualState.h"
+#include "park_view/entities/VisualState.h"
 #include "support/Program.h"
 #include "world/GameEntity.h"
 

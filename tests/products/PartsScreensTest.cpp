@@ -1,7 +1,7 @@
 #include "club/players/PlayerDialogs.h"
 #include "core/Localization.h"
-#include "feedback/BaseNotification.h"
-#include "feedback/PopupMessages.h"
+#include "feedback/popups/BaseNotification.h"
+#include "feedback/popups/PopupMessages.h"
 #include "model/club/PlayerRules.h"
 #include "model/economy/BalanceRules.h"
 #include "model/products/CraftingChanges.h"
@@ -11,7 +11,7 @@
 #include "products/ConsumablesManager.h"
 #include "products/ProductViews.h"
 #include "support/Visitor.h"
-#include "ui/DropHandler.h"
+#include "ui/drag/DropHandler.h"
 
 #include <gtest/gtest.h>
 

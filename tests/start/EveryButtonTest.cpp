@@ -3,7 +3,7 @@
 #include "engine/canvas/Label.h"
 #include "engine/canvas/Pointers.h"
 #include "engine/canvas/Toggle.h"
-#include "feedback/BaseNotification.h"
+#include "feedback/popups/BaseNotification.h"
 #include "model/app/LevelChanges.h"
 #include "model/app/Settings.h"
 #include "model/economy/BalanceRules.h"

@@ -1,7 +1,7 @@
 #include "model/app/Settings.h"
 #include "model/club/VOPlayer.h"
 #include "support/Visitor.h"
-#include "ui/FadingText.h"
+#include "ui/text/FadingText.h"
 
 #include <gtest/gtest.h>
 

@@ -1,10 +1,10 @@
 #include "support/Game.h"
 
-#include "app/UserService.h"
+#include "app/account/UserService.h"
 #include "core/Initializer.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
-#include "feedback/PopupMessages.h"
+#include "feedback/popups/PopupMessages.h"
 #include "net/BatchManager.h"
 #include "net/Changes.h"
 

@@ -1,9 +1,9 @@
 #include "support/Match.h"
 
-#include "feedback/ScrollingMessages.h"
+#include "feedback/effects/ScrollingMessages.h"
 #include "match/GameSimulator.h"
 #include "match/pieces/PlayerBehaviourModule.h"
-#include "ui/FadingText.h"
+#include "ui/text/FadingText.h"
 
 #include <algorithm>
 
@@ -64,9 +64,9 @@ void Match::Start(const engine::Ref<match_flow::VOGame>& record, const core::Mon
     match::PlayUntilPlanning(*Game);
 }
 
-void Match::StartOnline(const match::SampleOptions& options, const core::MongoId& user)
+void Match::StartOnline(const devtools::SampleOptions& options, const core::MongoId& user)
 {
-    const engine::Ref<match_flow::VOGame> record = match::SampleRecord(options);
+    const engine::Ref<match_flow::VOGame> record = devtools::SampleRecord(options);
     record->IsOffline = false;
     Start(record, user);
 }

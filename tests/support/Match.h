@@ -1,7 +1,7 @@
 #pragma once
 
+#include "devtools/matches/SampleMatch.h"
 #include "match/EmptyStadium.h"
-#include "match/SampleMatch.h"
 #include "match/actions/PlayerMoveInput.h"
 #include "match/pieces/BallBehaviourModule.h"
 #include "model/match_flow/GameResult.h"
@@ -44,8 +44,8 @@ public:
     match_flow::VOGameTemplate& Rules() const; // Of the sample match; a test may change them.
     // Plays until the first turn can be planned.
     void Start(const engine::Ref<match_flow::VOGame>& record, const core::MongoId& user = "home");
-    void Start(const match::SampleOptions& options = {}) { Start(match::SampleRecord(options)); }
-    void StartOnline(const match::SampleOptions& options = {}, const core::MongoId& user = "home");
+    void Start(const devtools::SampleOptions& options = {}) { Start(devtools::SampleRecord(options)); }
+    void StartOnline(const devtools::SampleOptions& options = {}, const core::MongoId& user = "home");
 
     match::BasePlayerDataProvider& Player(const core::MongoId& id) const { return *Game->GetPlayer(id); }
     std::string Holder() const; // Empty for a loose ball.

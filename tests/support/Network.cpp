@@ -1,8 +1,8 @@
 #include "support/Network.h"
 
 #include "core/Initializer.h"
-#include "feedback/PopupMessages.h"
 #include "feedback/TerminateGameMessage.h"
+#include "feedback/popups/PopupMessages.h"
 #include "net/ServerMessages.h"
 
 namespace test {

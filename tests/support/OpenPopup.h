@@ -1,6 +1,6 @@
 #pragma once
 
-#include "feedback/NotificationData.h"
+#include "feedback/popups/NotificationData.h"
 
 namespace test {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "feedback/SoundManager.h"
+#include "feedback/sound/SoundManager.h"
 
 #include <string>
 #include <utility>

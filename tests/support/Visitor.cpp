@@ -6,7 +6,7 @@
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
-#include "feedback/BaseNotification.h"
+#include "feedback/popups/BaseNotification.h"
 #include "match/Game.h"
 #include "match/opponent/GameKI.h"
 #include "match_flow/GameManager.h"

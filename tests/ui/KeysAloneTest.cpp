@@ -1,12 +1,12 @@
 #include "core/Localization.h"
 #include "engine/canvas/Group.h"
 #include "engine/canvas/Pointers.h"
-#include "feedback/PopupManager.h"
+#include "feedback/popups/PopupManager.h"
 #include "support/Game.h"
 #include "support/Hand.h"
-#include "ui/FadingText.h"
 #include "ui/Navigator.h"
-#include "ui/SwipeList.h"
+#include "ui/lists/SwipeList.h"
+#include "ui/text/FadingText.h"
 
 #include <gtest/gtest.h>
 

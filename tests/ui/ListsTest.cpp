@@ -1,10 +1,10 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Pointers.h"
-#include "feedback/ToolTipManager.h"
+#include "feedback/tooltips/ToolTipManager.h"
 #include "support/Hand.h"
-#include "ui/AmountPager.h"
-#include "ui/DragDropManager.h"
-#include "ui/SwipeList.h"
+#include "ui/drag/DragDropManager.h"
+#include "ui/lists/SwipeList.h"
+#include "ui/widgets/AmountPager.h"
 
 #include <gtest/gtest.h>
 

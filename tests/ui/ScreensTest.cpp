@@ -5,15 +5,15 @@
 #include "support/Container.h"
 #include "support/Program.h"
 #include "support/Sounds.h"
-#include "ui/ButtonWithGraphic.h"
-#include "ui/FadingText.h"
-#include "ui/ListProvider.h"
 #include "ui/LoadingScreenMessages.h"
-#include "ui/LocalizedLabel.h"
-#include "ui/ProgressBar.h"
-#include "ui/ScreenFader.h"
-#include "ui/SelfTypingText.h"
 #include "ui/ViewModelBehavior.h"
+#include "ui/lists/ListProvider.h"
+#include "ui/over_world/ScreenFader.h"
+#include "ui/text/FadingText.h"
+#include "ui/text/LocalizedLabel.h"
+#include "ui/text/SelfTypingText.h"
+#include "ui/widgets/ButtonWithGraphic.h"
+#include "ui/widgets/ProgressBar.h"
 
 #include <gtest/gtest.h>
 

@@ -3,8 +3,8 @@
 #include "engine/base/Files.h"
 #include "engine/canvas/Control.h"
 #include "engine/input/Input.h"
-#include "feedback/PopupManager.h"
 #include "feedback/TerminateGameMessage.h"
+#include "feedback/popups/PopupManager.h"
 #include "support/Game.h"
 #include "ui/Navigator.h"
 

@@ -6,9 +6,9 @@
 #include "feedback/sound/Sounds.h"
 #include "triggers/ActionDisplay.h"
 #include "triggers/ActionViewModel.h"
-#include "ui/ListProvider.h"
 #include "ui/Pieces.h"
-#include "ui/ProgressBar.h"
+#include "ui/lists/ListProvider.h"
+#include "ui/widgets/ProgressBar.h"
 
 #include <cstdio>
 #include <utility>

@@ -1,4 +1,4 @@
-#include "app/UserManager.h"
+#include "app/account/UserManager.h"
 #include "club/LeagueManager.h"
 #include "club/PlayerManager.h"
 #include "club/TeamManager.h"
@@ -6,13 +6,13 @@
 #include "club/look/AvatarView.h"
 #include "economy/PaymentManager.h"
 #include "economy/PriceTexts.h"
-#include "feedback/BaseNotification.h"
+#include "feedback/popups/BaseNotification.h"
 #include "model/app/Settings.h"
 #include "model/match_flow/ResultChanges.h"
 #include "triggers/RewardList.h"
 #include "ui/BaseWindow.h"
-#include "ui/ButtonWithGraphic.h"
-#include "ui/LocalizedLabel.h"
+#include "ui/text/LocalizedLabel.h"
+#include "ui/widgets/ButtonWithGraphic.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/UIGameEntityView.h"
+#include "ui/over_world/UIGameEntityView.h"
 
 #include <string>
 

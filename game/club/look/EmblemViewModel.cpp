@@ -1,7 +1,7 @@
 #include "club/look/EmblemViewModel.h"
 
-#include "club/look/Colours.h"
 #include "model/club/VOEmblemInfo.h"
+#include "ui/Colours.h"
 #include "ui/Pieces.h"
 
 namespace club {
@@ -23,8 +23,8 @@ void DrawLayer(engine::Image& image, const engine::Ref<VOEmblemPartInfo>& layer,
     ui::SetIcon(&image, isKnown ? sprite : "");
     if (!isKnown)
         return;
-    image.SetColour(WithAlpha(ColourOf(layer->PrimaryColour), alpha));
-    image.SetSecond(WithAlpha(ColourOf(layer->SecondaryColour), alpha));
+    image.SetColour(WithAlpha(ui::ColourOf(layer->PrimaryColour), alpha));
+    image.SetSecond(WithAlpha(ui::ColourOf(layer->SecondaryColour), alpha));
 }
 
 }

@@ -1,10 +1,10 @@
 #include "club/look/LookEditorWindow.h"
 
-#include "club/look/Colours.h"
 #include "core/Localization.h"
 #include "model/products/VOProductTemplate.h"
-#include "ui/ListProvider.h"
+#include "ui/Colours.h"
 #include "ui/Pieces.h"
+#include "ui/lists/ListProvider.h"
 
 #include <algorithm>
 
@@ -15,7 +15,7 @@ using ProductRef = engine::Ref<products::VOProductTemplate>;
 
 bool IsSame(const engine::Ref<VOColour>& a, const engine::Ref<VOColour>& b)
 {
-    return ColourOf(a) == ColourOf(b);
+    return ui::ColourOf(a) == ui::ColourOf(b);
 }
 
 bool IsPair(const ColourInfo& pair, const engine::Ref<VOColour>& first, const engine::Ref<VOColour>& second)
@@ -39,8 +39,8 @@ public:
         _newIndicator->SetActive(marks.IsNew);
         ui::SetIcon(_icon, "icon_" + product->Id.Value());
         if (product->Colour) {
-            _primary->SetColour(ColourOf(product->Colour->PrimaryColour));
-            _secondary->SetColour(ColourOf(product->Colour->SecondaryColour));
+            _primary->SetColour(ui::ColourOf(product->Colour->PrimaryColour));
+            _secondary->SetColour(ui::ColourOf(product->Colour->SecondaryColour));
         }
     }
 

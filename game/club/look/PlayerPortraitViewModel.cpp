@@ -1,10 +1,10 @@
 #include "club/look/PlayerPortraitViewModel.h"
 
 #include "club/LookManagers.h"
-#include "club/look/Colours.h"
-#include "feedback/NotificationData.h"
-#include "feedback/NotificationPicture.h"
+#include "feedback/popups/NotificationData.h"
+#include "feedback/popups/NotificationPicture.h"
 #include "net/Changes.h"
+#include "ui/Colours.h"
 #include "ui/Pieces.h"
 
 namespace club {
@@ -14,7 +14,7 @@ constexpr size_t kBaseNameLength = 12; // "footballer_2" of "footballer_2_beard"
 
 void Tint(engine::Image& layer, const engine::Ref<VOAvatarEquipment>& part)
 {
-    layer.SetColour(ColourOf(part ? part->PrimaryColour : nullptr));
+    layer.SetColour(ui::ColourOf(part ? part->PrimaryColour : nullptr));
 }
 
 // Shows the footballer whom a standard popup is about.

@@ -4,7 +4,7 @@
 #include "club/players/StatBar.h"
 #include "core/Localization.h"
 #include "engine/base/Text.h"
-#include "feedback/BaseNotification.h"
+#include "feedback/popups/BaseNotification.h"
 
 #include <fmt/format.h>
 

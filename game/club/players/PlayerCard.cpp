@@ -6,7 +6,7 @@
 #include "engine/text/TextBlock.h"
 #include "model/club/PlayerRules.h"
 #include "ui/Pieces.h"
-#include "ui/ProgressBar.h"
+#include "ui/widgets/ProgressBar.h"
 
 #include <algorithm>
 

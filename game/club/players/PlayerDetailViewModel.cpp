@@ -10,9 +10,9 @@
 #include "core/Localization.h"
 #include "engine/base/Text.h"
 #include "model/club/PlayerRules.h"
-#include "park/EmployeeManager.h"
+#include "park/office/EmployeeManager.h"
 #include "ui/Pieces.h"
-#include "ui/ProgressBar.h"
+#include "ui/widgets/ProgressBar.h"
 
 namespace club {
 namespace {

@@ -4,7 +4,7 @@
 #include "core/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/canvas/Control.h"
-#include "ui/DropHandler.h"
+#include "ui/drag/DropHandler.h"
 
 namespace club {
 namespace {

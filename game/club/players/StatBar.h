@@ -3,7 +3,7 @@
 #include "engine/canvas/Control.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
-#include "feedback/ToolTipTrigger.h"
+#include "feedback/tooltips/ToolTipTrigger.h"
 #include "model/club/VOPlayer.h"
 
 namespace club {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/canvas/DropDown.h"
-#include "ui/DragDropInputMode.h"
 #include "ui/ViewModelBehavior.h"
+#include "ui/drag/DragDropInputMode.h"
 
 #include <vector>
 

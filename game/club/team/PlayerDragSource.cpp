@@ -1,7 +1,7 @@
 #include "club/team/PlayerDragSource.h"
 
 #include "club/players/PlayerCard.h"
-#include "ui/DragDropInputMode.h"
+#include "ui/drag/DragDropInputMode.h"
 
 namespace club {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/DragDropManager.h"
+#include "ui/drag/DragDropManager.h"
 
 namespace club {
 

@@ -1,7 +1,6 @@
 #include "club/LookManagers.h"
 #include "club/PlayerManager.h"
 #include "club/TeamManager.h"
-#include "club/look/Colours.h"
 #include "club/look/EmblemViewModel.h"
 #include "club/players/PlayerCard.h"
 #include "club/players/PlayerDetailViewModel.h"
@@ -12,15 +11,16 @@
 #include "economy/PaymentManager.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Runtime.h"
-#include "feedback/BaseNotification.h"
-#include "feedback/PopupMessages.h"
+#include "feedback/popups/BaseNotification.h"
+#include "feedback/popups/PopupMessages.h"
 #include "model/club/ClubMessages.h"
 #include "model/club/PlayerRules.h"
 #include "model/club/SquadChanges.h"
 #include "net/BatchManager.h"
+#include "ui/Colours.h"
 #include "ui/Destinations.h"
 #include "ui/Pieces.h"
-#include "ui/SwipeList.h"
+#include "ui/lists/SwipeList.h"
 #include "world/InputManager.h"
 
 #include <algorithm>
@@ -153,8 +153,8 @@ private:
         const app::GetUserResponse& user = *_changes->Club().User;
         const VOAvatarEquipment& shirt = *user.Avatar->Shirt;
         _emblemEditorButtonIcon->SetEmblem(user.Emblem);
-        _teamEditorButtonIcon->SetColour(ColourOf(shirt.PrimaryColour));
-        _teamEditorButtonIcon->SetSecond(ColourOf(shirt.SecondaryColour));
+        _teamEditorButtonIcon->SetColour(ui::ColourOf(shirt.PrimaryColour));
+        _teamEditorButtonIcon->SetSecond(ui::ColourOf(shirt.SecondaryColour));
 
         const core::EnsuredService<IColourManager> colours;
         _newEmblem->SetActive(!colours->GetNewColours(ColourCategory::Emblem).empty()

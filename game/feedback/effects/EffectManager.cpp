@@ -1,8 +1,8 @@
 #include "feedback/effects/EffectManager.h"
 
 #include "engine/scene/Runtime.h"
-#include "feedback/PopupManager.h"
-#include "feedback/PopupMessages.h"
+#include "feedback/popups/PopupManager.h"
+#include "feedback/popups/PopupMessages.h"
 #include "ui/LoadingScreenMessages.h"
 #include "ui/Navigator.h"
 

@@ -1,7 +1,7 @@
 #include "feedback/effects/EffectsHelper.h"
 
 #include "engine/scene/Object.h"
-#include "ui/WorldGUIUtils.h"
+#include "ui/over_world/WorldGUIUtils.h"
 
 #include <utility>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/sound/SoundSource.h"
-#include "feedback/SoundManager.h"
+#include "feedback/sound/SoundManager.h"
 
 namespace feedback {
 

@@ -1,4 +1,4 @@
-#include "feedback/SoundManager.h"
+#include "feedback/sound/SoundManager.h"
 
 #include "core/Collections.h"
 #include "core/Logger.h"

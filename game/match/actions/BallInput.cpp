@@ -2,9 +2,9 @@
 
 #include "match/Game.h"
 #include "match/GamePieces.h"
-#include "match/PreviewMessages.h"
 #include "match/pieces/PlayerBehaviourModule.h"
 #include "match/pieces/PlayerDataProvider.h"
+#include "park_view/marks/PreviewMessages.h"
 #include "world/GameEntity.h"
 
 namespace match {
@@ -67,10 +67,10 @@ void BallInput::SetMove(FixedVector2 target, std::optional<FixedVector2> overrid
         return;
     MovePreview();
     const ConeColours& colours = Kind() == ActiveBallInput::Shoot ? kShotCone : kPassCone;
-    _player->Game().Bus().Publish(
-        ShowConeMessage{this, ToWorld(_start), 0, 2 * static_cast<float>(GetTargetVariance(_start, Target)),
-            static_cast<float>(GetDistance()), ToWorld(Target), static_cast<float>(MaxDistance()),
-            colours.Start, colours.Middle, colours.End, static_cast<float>(ShownCarry())});
+    _player->Game().Bus().Publish(park_view::ShowConeMessage{this, ToWorld(_start), 0,
+        2 * static_cast<float>(GetTargetVariance(_start, Target)), static_cast<float>(GetDistance()),
+        ToWorld(Target), static_cast<float>(MaxDistance()), colours.Start, colours.Middle, colours.End,
+        static_cast<float>(ShownCarry()), static_cast<float>(BallOffsetY)});
 }
 
 // Returns how many times as far as its target the ball is shown to roll. The preview ends in the net, or as
@@ -99,11 +99,11 @@ void BallInput::MovePreview()
 void BallInput::StartPreview()
 {
     if (!_previewBallEntity) {
-        _arrow = engine::MakeRef<PlayerArrow>();
+        _arrow = engine::MakeRef<park_view::PlayerArrow>();
         _previewBallEntity = _player->Game().Pieces().AddGhostBall(Target);
     }
     MovePreview();
-    _player->Game().Bus().Publish(ShowArrowMessage{this, _arrow});
+    _player->Game().Bus().Publish(park_view::ShowArrowMessage{this, _arrow});
 }
 
 void BallInput::StopPreview()
@@ -111,8 +111,8 @@ void BallInput::StopPreview()
     if (!_previewBallEntity)
         return;
     Game& game = _player->Game();
-    game.Bus().Publish(HideArrowMessage{this, std::exchange(_arrow, nullptr)});
-    game.Bus().Publish(HideConeMessage{this});
+    game.Bus().Publish(park_view::HideArrowMessage{this, std::exchange(_arrow, nullptr)});
+    game.Bus().Publish(park_view::HideConeMessage{this});
     game.Pieces().RemoveGhost(std::exchange(_previewBallEntity, nullptr));
 }
 
@@ -207,13 +207,13 @@ void KickoffInput::ShowZone()
 {
     *_impactZone = {ToWorld(Start()), ToWorld(Target), static_cast<float>(ZoneRadius(Start())),
         static_cast<float>(MaxDistance())};
-    Player().Game().Bus().Publish(ShowImpactZoneMessage{this, _impactZone});
+    Player().Game().Bus().Publish(park_view::ShowImpactZoneMessage{this, _impactZone});
 }
 
 void KickoffInput::StartPreview()
 {
     if (!_impactZone)
-        _impactZone = engine::MakeRef<ImpactZoneData>();
+        _impactZone = engine::MakeRef<park_view::ImpactZoneData>();
     if (Target != Start())
         ShowZone();
 }
@@ -221,7 +221,7 @@ void KickoffInput::StartPreview()
 void KickoffInput::StopPreview()
 {
     if (std::exchange(_impactZone, nullptr))
-        Player().Game().Bus().Publish(HideImpactZoneMessage{this});
+        Player().Game().Bus().Publish(park_view::HideImpactZoneMessage{this});
 }
 
 // It always draws twice, and comes down within half the radius of its zone.

@@ -5,10 +5,12 @@
 
 #include <optional>
 
-namespace match {
-
+namespace park_view {
 struct ImpactZoneData;
 struct PlayerArrow;
+}
+
+namespace match {
 
 // The kind of kick that moves the ball.
 enum class ActiveBallInput { None, Pass, Shoot, Kickoff };
@@ -65,7 +67,7 @@ private:
     bool _startsAtGhost;
     FixedVector2 _start;
     Fixed _originalRotation;
-    engine::Ref<PlayerArrow> _arrow; // Only while the preview is shown.
+    engine::Ref<park_view::PlayerArrow> _arrow; // Only while the preview is shown.
     engine::Handle<world::GameEntity> _previewBallEntity;
 };
 
@@ -120,7 +122,7 @@ private:
     Fixed ZoneRadius(FixedVector2 start) const;
     void ShowZone();
 
-    engine::Ref<ImpactZoneData> _impactZone;
+    engine::Ref<park_view::ImpactZoneData> _impactZone;
 };
 
 }

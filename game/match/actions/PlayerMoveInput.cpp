@@ -2,10 +2,10 @@
 
 #include "match/Game.h"
 #include "match/GamePieces.h"
-#include "match/PreviewMessages.h"
 #include "match/pieces/BallBehaviourModule.h"
 #include "match/pieces/PlayerBehaviourModule.h"
 #include "match/pieces/PlayerDataProvider.h"
+#include "park_view/marks/PreviewMessages.h"
 #include "world/GameEntity.h"
 
 namespace match {
@@ -63,7 +63,7 @@ void PlayerMoveInput::StartPreview()
 {
     Game& game = _player->Game();
     if (!_arrow)
-        _arrow = engine::MakeRef<PlayerArrow>(PlayerArrow{.MoveArrow = true});
+        _arrow = engine::MakeRef<park_view::PlayerArrow>(park_view::PlayerArrow{.MoveArrow = true});
     if (!_ghost)
         _ghost = game.Pieces().AddGhost(*_player, Target);
     if (!_previewBallEntity && _carrying == Carrying::Ball)
@@ -71,7 +71,7 @@ void PlayerMoveInput::StartPreview()
     else if (_carrying == Carrying::Nothing)
         game.Pieces().RemoveGhost(std::exchange(_previewBallEntity, nullptr));
     MovePreview();
-    game.Bus().Publish(ShowArrowMessage{this, _arrow});
+    game.Bus().Publish(park_view::ShowArrowMessage{this, _arrow});
 }
 
 void PlayerMoveInput::MovePreview()
@@ -93,7 +93,7 @@ void PlayerMoveInput::StopPreview()
     if (!_ghost)
         return;
     Game& game = _player->Game();
-    game.Bus().Publish(HideArrowMessage{this, _arrow});
+    game.Bus().Publish(park_view::HideArrowMessage{this, _arrow});
     game.Pieces().RemoveGhost(std::exchange(_ghost, nullptr)->Owner());
     game.Pieces().RemoveGhost(std::exchange(_previewBallEntity, nullptr));
 }

@@ -3,9 +3,11 @@
 #include "match/actions/GameInput.h"
 #include "match/pieces/PlayerDataProvider.h"
 
-namespace match {
-
+namespace park_view {
 struct PlayerArrow;
+}
+
+namespace match {
 
 // A footballer who takes the ball along does not get as far.
 enum class Carrying { Nothing, Ball };
@@ -46,7 +48,7 @@ private:
     engine::Handle<BasePlayerDataProvider> _player;
     Carrying _carrying;
     Fixed _originalRotation;
-    engine::Ref<PlayerArrow> _arrow;
+    engine::Ref<park_view::PlayerArrow> _arrow;
     engine::Handle<BasePlayerDataProvider> _ghost;
     engine::Handle<world::GameEntity> _previewBallEntity;
 };

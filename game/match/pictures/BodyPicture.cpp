@@ -2,7 +2,7 @@
 #include "engine/scene/Runtime.h"
 #include "match/pieces/BallBehaviourModule.h"
 #include "match/pieces/PlayerBehaviourModule.h"
-#include "park_view/MeshRenderModule.h"
+#include "park_view/entities/MeshRenderModule.h"
 #include "world/GameEntity.h"
 
 #include <glm/gtc/quaternion.hpp>

@@ -2,7 +2,7 @@
 #include "feedback/effects/EffectsHelper.h"
 #include "match/Game.h"
 #include "match/pieces/PlayerDataProvider.h"
-#include "park_view/MeshRenderModule.h"
+#include "park_view/entities/MeshRenderModule.h"
 #include "world/GameEntity.h"
 
 namespace match {

@@ -2,7 +2,7 @@
 
 #include "match/actions/BallInput.h"
 #include "match/pieces/PhysicsListenerModule.h"
-#include "park_view/VisualState.h"
+#include "park_view/entities/VisualState.h"
 
 namespace match {
 

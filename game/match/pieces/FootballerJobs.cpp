@@ -1,7 +1,7 @@
 #include "match/pieces/FootballerJobs.h"
 
 #include "match/pieces/PlayerDataProvider.h"
-#include "park/AnimationModule.h"
+#include "park/agents/AnimationModule.h"
 #include "world/GameEntity.h"
 
 namespace match {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "match/GameExtensions.h"
-#include "park/BehaviourJobs.h"
+#include "park/agents/BehaviourJobs.h"
 
 #include <functional>
 

@@ -2,7 +2,7 @@
 
 #include "club/AvatarModule.h"
 #include "match/pieces/PlayerBehaviourModule.h"
-#include "park/ColorSchemeModule.h"
+#include "park/agents/ColorSchemeModule.h"
 
 namespace match {
 namespace {

@@ -3,7 +3,7 @@
 #include "match/pieces/BallBehaviourModule.h"
 #include "match/pieces/GoalBehaviourModule.h"
 #include "match/pieces/PlayerDataProvider.h"
-#include "park/EntityFactory.h"
+#include "park/entities/EntityFactory.h"
 
 // Make the entities of a match. They have no bodies until the match gives them theirs.
 namespace match {

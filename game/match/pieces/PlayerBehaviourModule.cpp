@@ -6,8 +6,8 @@
 #include "match/pieces/FootballerJobs.h"
 #include "match/pieces/GoalBehaviourModule.h"
 #include "match/pieces/PlayerDataProvider.h"
-#include "park/AnimationModule.h"
-#include "park/BehaviourJobs.h"
+#include "park/agents/AnimationModule.h"
+#include "park/agents/BehaviourJobs.h"
 #include "world/GameEntity.h"
 
 #include <algorithm>

@@ -3,7 +3,7 @@
 #include "match/actions/BallInput.h"
 #include "match/pieces/FootballerJobs.h"
 #include "match/pieces/PhysicsListenerModule.h"
-#include "park/AgentModule.h"
+#include "park/agents/AgentModule.h"
 
 namespace engine {
 class Object;

@@ -4,7 +4,7 @@
 #include "match/actions/GameInput.h"
 #include "match/pieces/FixedPointPositionModule.h"
 #include "model/club/VOPlayer.h"
-#include "park_view/VisualState.h"
+#include "park_view/entities/VisualState.h"
 
 #include <optional>
 

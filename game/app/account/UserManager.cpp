@@ -1,0 +1,132 @@
+#include "app/account/UserManager.h"
+
+#include "app/account/UserMessages.h"
+#include "app/account/UserNameChange.h"
+#include "core/DateUtils.h"
+#include "core/ErrorLogger.h"
+#include "core/InitializableService.h"
+#include "core/Localization.h"
+#include "engine/base/Settings.h"
+#include "engine/text/TextBlock.h"
+#include "feedback/TerminateGameMessage.h"
+#include "feedback/popups/PopupMessages.h"
+#include "model/app/AccountChanges.h"
+#include "model/app/Settings.h"
+#include "net/Changes.h"
+
+namespace app {
+namespace {
+
+class UserManager final : public IUserManager, public core::InitializableService {
+public:
+    UserManager(core::Service<UserService> userService, core::Service<core::IMessageBus> bus,
+        core::Service<ILoginManager> loginManager)
+        : _userService(userService)
+        , _bus(bus)
+        , _loginManager(loginManager)
+    {
+        _tokens.push_back(_userService->getUser.OnComplete.Subscribe(
+            [this](const engine::Ref<GetUserResponse>& user) { OnUserReceived(user); }));
+        _tokens.push_back(_userService->getUser.OnError.Subscribe(core::WebLogger::Log));
+        _tokens.push_back(_userService->deleteUser.OnComplete.Subscribe(
+            [this](bool isDeleted) { OnUserDeleted(isDeleted); }));
+        _tokens.push_back(_userService->deleteUser.OnError.Subscribe(core::WebLogger::Log));
+        _tokens.push_back(
+            _userService->getAllUsers.OnComplete.Subscribe([this](const std::vector<VOUserData>& users) {
+                _bus->Publish(AllUsersReceivedMessage{this, users});
+            }));
+    }
+
+    int PriorityNum() const override { return 1; }
+
+    engine::Ref<IUser> User() const override { return _user; }
+    void DeleteUser() override { _userService->deleteUser.Send(_loginManager->DeviceUUID()); }
+    void GetAllUsers() override { _userService->getAllUsers.Send(); }
+
+    void EditUserName(Abort allowAbort) override
+    {
+        const auto data = engine::MakeRef<ChangeUserNameNotificationData>();
+        data->Title = core::Loca::Get("popup_change_name_title");
+        data->Content = core::Loca::Get("popup_change_user_name_description");
+        data->Icon = "icon_club";
+        data->MayUseCloseButton = data->AllowAbort = allowAbort == Abort::Allowed;
+        _bus->Publish(feedback::ShowPopupMessage(this, {"ChangeUserNameNotification", {}, data}));
+    }
+
+    void ChangeUserName(const std::string& name) override
+    {
+        if (NameFrom(name).empty())
+            return;
+        const auto done = [this, kept = NameFrom(name)](auto&) {
+            _bus->Publish(feedback::ShowTextMessage(this,
+                core::Loca::Get(
+                    "popup_name_changed_successful_content", {{"name", engine::WithoutMarkup(kept)}}),
+                core::Loca::Get("popup_name_changed_successful_title"), "icon_club"));
+        };
+        const auto refused = [this, former = _user->Username, settings = *_user->Settings](
+                                 auto&) { TakeBackName(former, settings); };
+        _changes->Make(SetLoginPasswordCommand{.Login = name}, net::IChanges::Send::Now, done, refused);
+    }
+
+private:
+    void InitializeSelf() override { _userService->getUser.Send(); }
+
+    void OnUserReceived(const engine::Ref<GetUserResponse>& user)
+    {
+        _user = user;
+        if (!_user->Settings)
+            _user->Settings = engine::MakeRef<Settings>();
+        core::DateUtils::TakeOverServerTime(_user->ServerTime);
+        if (_user->CurrentLevel == 1 && _user->CurrentXp == 0)
+            ForgetFormerPlayer();
+        _bus->Publish(UserDataReceivedMessage{this, _user});
+        IsInitializedSelf = true;
+    }
+
+    void TakeBackName(const std::string& former, const Settings& settings)
+    {
+        _changes->Adopt([&](model::Club& club) {
+            const char* const state = club.User->Username == former
+                ? ChangeUserNameResponse::CHANGE_NAME_STATE_SAME_NAME
+                : ChangeUserNameResponse::CHANGE_NAME_STATE_USER_EXISTS;
+            club.User->Username = former;
+            club.User->Settings->UsernameValidated = settings.UsernameValidated;
+            club.User->Settings->AllowFriendRequests = settings.AllowFriendRequests;
+            club.Tell(UserNameChangedMessage{&club, {former, false, state}});
+        });
+        _bus->Publish(feedback::ShowErrorMessage(this, core::Loca::Get("popup_name_change_refused")));
+    }
+
+    // A new player starts with the volumes and marks of a new installation.
+    static void ForgetFormerPlayer()
+    {
+        engine::Settings& stored = engine::Settings::Stored();
+        stored.DeleteAll();
+        stored.SetText(PLAYER_PREFS_PLAYED_BEFORE, "True");
+    }
+
+    void OnUserDeleted(bool isDeleted)
+    {
+        if (isDeleted)
+            _bus->Publish(feedback::TerminateGameMessage{this, feedback::TerminateError::ForceRestart});
+        else
+            _bus->Publish(feedback::ShowErrorMessage(this, core::Loca::Get("error_main_global_error_text")));
+    }
+
+    core::Service<UserService> _userService;
+    core::Service<core::IMessageBus> _bus;
+    core::Service<ILoginManager> _loginManager;
+    core::EnsuredService<net::IChanges> _changes;
+    engine::Ref<GetUserResponse> _user;
+    std::vector<engine::Subscription> _tokens;
+};
+
+}
+
+std::unique_ptr<IUserManager> MakeUserManager(core::Service<UserService> userService,
+    core::Service<core::IMessageBus> bus, core::Service<ILoginManager> loginManager)
+{
+    return std::make_unique<UserManager>(userService, bus, loginManager);
+}
+
+}

@@ -1,0 +1,52 @@
+#include "app/settings/PublisherPages.h"
+
+#include "app/LanguageHelper.h"
+#include "engine/base/Text.h"
+#include "model/app/GetUserResponse.h"
+
+#include <fmt/format.h>
+
+#include <cctype>
+#include <cstdlib>
+
+namespace app {
+namespace {
+
+std::string PercentEncoded(const std::string& value)
+{
+    std::string encoded;
+    for (const unsigned char byte : value) {
+        const bool isPlain = std::isalnum(byte) || byte == '-' || byte == '.' || byte == '_' || byte == '~';
+        encoded += isPlain ? std::string(1, static_cast<char>(byte)) : fmt::format("%{:02X}", byte);
+    }
+    return encoded;
+}
+
+}
+
+void PublisherPages::Configure(const core::IConfig& config)
+{
+    _domain = config.GetValue("publisher/domain");
+    _support = config.GetValue("publisher/support");
+    _gameId = config.GetValue("publisher/gameid").value_or("0");
+}
+
+std::optional<std::string> PublisherPages::LegalPage(const std::string& path) const
+{
+    if (!_domain)
+        return {};
+    return fmt::format(
+        "https://{}.{}{}", engine::ToLower(LanguageHelper::GetSystemLanguageCode()), *_domain, path);
+}
+
+std::optional<std::string> PublisherPages::SupportPage(const GetUserResponse& user) const
+{
+    if (!_support)
+        return {};
+    const char* const prefix = std::getenv("TOUCHLINE_SUPPORT_PREFIX");
+    const std::string hash = CryptoHelper::CreateMD5((prefix ? prefix : "") + user.SupportId + _gameId);
+    return fmt::format("{}lang=&user={}&game={}&server=&userlevel={}&hash={}&isApp=1", *_support,
+        PercentEncoded(user.SupportId), PercentEncoded(_gameId), user.CurrentLevel, hash);
+}
+
+}

@@ -1,0 +1,139 @@
+#include "core/Localization.h"
+#include "engine/canvas/Group.h"
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "engine/scene/Prefab.h"
+#include "engine/scene/Runtime.h"
+#include "feedback/effects/ScrollingMessages.h"
+#include "ui/ViewModelBehavior.h"
+#include "ui/over_world/MoveToGameObject.h"
+#include "world/CellExtensions.h"
+
+#include <glm/gtc/constants.hpp>
+
+#include <algorithm>
+#include <cmath>
+#include <deque>
+#include <vector>
+
+namespace feedback {
+namespace {
+
+// One floating text. It rises fast at first, and fades in the second half of its life.
+class ScrollingTextBehavior final : public ui::MoveToGameObject {
+public:
+    bool Invisible = false;
+
+    void Init(const ShowScrollingMessageMessage& data)
+    {
+        WorldPosition = world::ToWorldPos(data.Cell);
+        _fixOffset = data.FixOffset == glm::vec2(0) ? data.StandardFixOffset : data.FixOffset;
+        _scrollingDistance = data.ScrollDistance;
+        _fadeTime = data.Time;
+        _label->SetText(_localization.Ensured() && _localization->HasKey(data.Text)
+                ? _localization->GetString(data.Text)
+                : data.Text);
+        _label->SetColour(data.StartColor);
+        _icon->SetSprite(data.Icon);
+        _icon->GetObject().SetActive(static_cast<bool>(data.Icon));
+    }
+
+    void LateUpdate(float seconds) override
+    {
+        _age += seconds;
+        if (_age > _fadeTime)
+            return GetObject().Destroy();
+        UpdatePosition();
+        const float faded = std::sin(std::max(0.f, 2 * _age / _fadeTime - 1) * glm::half_pi<float>());
+        _group->SetAlpha(Invisible || !IsInside() ? 0 : 1 - faded);
+    }
+
+    static const engine::Table kTable;
+
+private:
+    glm::vec2 GetScreenSpaceOffset() override
+    {
+        return _fixOffset
+            + glm::vec2(0, _scrollingDistance * std::sin(_age / _fadeTime * glm::half_pi<float>()));
+    }
+
+    engine::Handle<engine::Label> _label;
+    engine::Handle<engine::Image> _icon;
+    engine::Handle<engine::Group> _group;
+    core::EnsuredService<core::ILocalization> _localization;
+    glm::vec2 _fixOffset{0};
+    float _scrollingDistance = 0;
+    float _age = 0, _fadeTime = 1; // Seconds.
+};
+
+const engine::Table ScrollingTextBehavior::kTable =
+    engine::Describe<ScrollingTextBehavior, ui::MoveToGameObject>("ScrollingTextBehavior",
+        {
+            {"Label", &ScrollingTextBehavior::_label},
+            {"Icon", &ScrollingTextBehavior::_icon},
+            {"Group", &ScrollingTextBehavior::_group},
+        });
+
+// Shows the floating texts as its children, with a pause between two over the same cell.
+class ScrollingTextManager final : public ui::ViewModelBehavior {
+public:
+    void Update(float) override
+    {
+        const double now = engine::Runtime::Current().Time().SinceStart;
+        std::erase_if(
+            _queues, [now](const Queue& queue) { return queue.Texts.empty() && now >= queue.NextStart; });
+        for (Queue& queue : _queues) {
+            if (now < queue.NextStart)
+                continue;
+            queue.NextStart = now + PauseTime;
+            const engine::Handle text = Instantiate(*_textTemplate, GetObject()).Get<ScrollingTextBehavior>();
+            text->Init(queue.Texts.front());
+            text->Invisible = _hideSpawnedTexts;
+            queue.Texts.pop_front();
+        }
+    }
+
+    static const engine::Table kTable;
+
+private:
+    static constexpr double PauseTime = 0.5;
+
+    // The texts that wait over one cell. It is kept until its last pause is over.
+    struct Queue {
+        world::Cell Cell;
+        std::deque<ShowScrollingMessageMessage> Texts{};
+        double NextStart = 0;
+    };
+
+    void Init() override
+    {
+        On<ShowScrollingMessageMessage>([this](auto& message) { EnqueueMessage(message); });
+        On<ChangeScrollingTextsVisibilityMessage>([this](auto& message) { Hide(!message.Visible); });
+    }
+
+    void EnqueueMessage(const ShowScrollingMessageMessage& message)
+    {
+        const auto known = std::ranges::find(_queues, message.Cell, &Queue::Cell);
+        Queue& queue = known != _queues.end() ? *known : _queues.emplace_back(Queue{message.Cell});
+        if (std::ranges::count(queue.Texts, message.Text, &ShowScrollingMessageMessage::Text) == 0)
+            queue.Texts.push_back(message);
+    }
+
+    void Hide(bool isHidden)
+    {
+        _hideSpawnedTexts = isHidden;
+        for (ScrollingTextBehavior* text : GetObject().GetAllBelow<ScrollingTextBehavior>())
+            text->Invisible = isHidden;
+    }
+
+    engine::Asset<engine::Prefab> _textTemplate;
+    std::vector<Queue> _queues;
+    bool _hideSpawnedTexts = false;
+};
+
+const engine::Table ScrollingTextManager::kTable =
+    engine::Describe<ScrollingTextManager, ui::ViewModelBehavior>(
+        "ScrollingTextManager", {{"TextTemplate", &ScrollingTextManager::_textTemplate}});
+
+}
+}

@@ -1,0 +1,199 @@
+#include "match_flow/planning/PlanningInputModes.h"
+
+#include "feedback/sound/Sounds.h"
+#include "match/Game.h"
+#include "match/actions/BallInput.h"
+#include "match/actions/PlayerMoveInput.h"
+#include "match/pieces/GoalBehaviourModule.h"
+#include "park/agents/AnimationModule.h"
+#include "park_view/marks/OverlayMessages.h"
+#include "world/GameEntity.h"
+#include "world/InputManager.h"
+
+namespace match_flow {
+namespace {
+
+using engine::Fixed;
+using engine::FixedVector2;
+
+constexpr Fixed kDragOffset = 2; // The target lies so far beyond the pointer, where no finger hides it.
+constexpr Fixed kGoalReach = 1; // A pointer that stops so far before the goal still shoots.
+
+// Chooses between run, pass, shot and long kick by where the pointer is.
+class PassAndShootAndMoveInputMode final : public world::InputMode {
+public:
+    explicit PassAndShootAndMoveInputMode(const match::PlanRequest& request)
+        : _request(request)
+        , _player(request.Player)
+        , _footballer(&request.Player->Real())
+    {
+        if (request.MovePlayer) {
+            const bool carries = request.HasBallPossession;
+            _moveInput = engine::MakeRef<match::PlayerMoveInput>(
+                *_player, carries ? match::Carrying::Ball : match::Carrying::Nothing);
+        }
+        _passInput = engine::MakeRef<match::PassBallInput>(*_player);
+        _shootInput = engine::MakeRef<match::ShootBallInput>(*_player);
+        _kickOffInput = engine::MakeRef<match::KickoffInput>(*_player);
+    }
+
+    // The first aim waits for the pointer's next event: the point that is known now may be an old one.
+    void Start() override
+    {
+        _isStarted = true;
+        ShowVisualState("ready");
+        if (!_moveInput)
+            feedback::Sounds::PlaySound("Stereo Out_gui_drag");
+    }
+
+    void SetDown(bool down, world::Cell, engine::Handle<world::GameEntity>) override
+    {
+        if (down)
+            Aim();
+        else
+            _inputManager->StopInputMode(world::InputModeStop::Commit);
+    }
+
+    bool ShouldScrollAtBorder() const override { return false; }
+
+private:
+    void OnCurrentCellSet(world::Cell, bool) override
+    {
+        if (_isStarted)
+            Aim();
+    }
+
+    void Aim()
+    {
+        if (!_player)
+            return;
+        const FixedVector2 aim{Fixed(_inputManager->HandledTouchX), Fixed(_inputManager->HandledTouchY)};
+        // The two sides see the pitch from opposite touchlines.
+        const FixedVector2 target =
+            aim + FixedVector2{_player->Team().IsHomeTeam ? -kDragOffset : kDragOffset, 0};
+        const bool hitsGoal = _request.HasBallPossession && LeadsIntoGoal(aim);
+        if (_moveInput && !hitsGoal) {
+            _moveInput->SetMove(_player->Position(), target);
+            Choose(_moveInput);
+            ShowSign("");
+        } else if (_player->IsGoalkeeper()
+            && Distance(_player->Position(), aim) > _passInput->MaxDistance()) {
+            Kick(_kickOffInput, target, "icon_ingame_kickoff");
+        } else if (hitsGoal && !_player->IsGoalkeeper()) {
+            Kick(_shootInput, target, "icon_ingame_kick");
+        } else {
+            Kick(_passInput, target, "icon_ingame_pass");
+        }
+    }
+
+    bool IsTooShort() const
+    {
+        return _player->IsGoalkeeper() && _activeInput.Get() == _passInput.Get()
+            && _passInput->GetDistance() < match::PassBallInput::MinDistanceGoalkeeper;
+    }
+
+    bool LeadsIntoGoal(FixedVector2 aim) const
+    {
+        const match::Game& game = _player->Game();
+        const FixedVector2 start = _player->Position();
+        const Fixed length = Distance(start, aim);
+        const match::GoalBehaviourModule& goal = game.GetGoalForTeam(game.OpponentTeam());
+        return length > 0 && goal.Raycast(start, (aim - start) / length, length + kGoalReach);
+    }
+
+    void Kick(const engine::Ref<match::BallInput>& kick, FixedVector2 target, const std::string& icon)
+    {
+        Choose(kick);
+        kick->SetMove(target);
+        ShowSign(IsTooShort() ? "icon_error" : icon);
+    }
+
+    // An empty name hides the sign.
+    void ShowSign(const std::string& icon) { _bus->Publish(park_view::ShowActionSignMessage{this, icon}); }
+
+    void Choose(const engine::Ref<match::GameInput>& input)
+    {
+        if (input == _activeInput)
+            return;
+        if (_activeInput)
+            _activeInput->StopPreview();
+        _activeInput = input;
+        input->StartPreview();
+        if (input.Get() == _moveInput.Get())
+            ShowRange();
+        else
+            _bus->Publish(park_view::HideRangeMessage{this});
+    }
+
+    void ShowRange()
+    {
+        match::PitchRectangle area = match::PitchDimension;
+        if (_player->IsGoalkeeper()) {
+            area = match::GoalkeeperAreaDimension;
+            area.Y += _player->Team().IsHomeTeam ? 0 : match::PitchDimension.Height - area.Height;
+        }
+        _bus->Publish(park_view::ShowRangeMessage{this, match::ToWorld(_player->Position()),
+            static_cast<float>(_moveInput->MaxDistance()),
+            {{area.X, area.Y}, {area.X + area.Width, area.Y + area.Height}}});
+    }
+
+    void ShowVisualState(const std::string& state)
+    {
+        if (_footballer)
+            _footballer->Owner()->GetModule<park::AnimationModule>()->SetVisualState(state);
+    }
+
+    void CommitInternal() override
+    {
+        using Insert = match::BasePlayerDataProvider::Insert;
+        if (!_activeInput || !_player || IsTooShort()) {
+            CancelInternal();
+            return;
+        }
+        _player->SetInput(_activeInput, _request.InsertInputAsFirst ? Insert::First : Insert::Last);
+        if (!_moveInput)
+            feedback::Sounds::PlaySound("Stereo Out_gui_drop");
+    }
+
+    void CancelInternal() override
+    {
+        if (!_footballer)
+            return;
+        if (_activeInput) {
+            _activeInput->Reset();
+            _activeInput->StopPreview();
+        }
+        ShowVisualState("default");
+        _footballer->CancelPlanning();
+    }
+
+    void CleanUp() override
+    {
+        ShowSign("");
+        _bus->Publish(park_view::HideRangeMessage{this});
+        _bus->Publish(match::DeselectPlayersMessage{this});
+    }
+
+    const match::PlanRequest _request;
+    const engine::Handle<match::BasePlayerDataProvider> _player; // It may be a ghost.
+    const engine::Handle<match::BasePlayerDataProvider> _footballer;
+    core::EnsuredService<world::IInputManager> _inputManager;
+    core::EnsuredService<core::IMessageBus> _bus;
+
+    engine::Ref<match::PlayerMoveInput> _moveInput; // It is empty when the gesture cannot plan a run.
+    engine::Ref<match::BallInput> _passInput, _shootInput, _kickOffInput;
+    engine::Ref<match::GameInput> _activeInput; // The one that is previewed; empty before the first aim.
+    bool _isStarted = false;
+};
+
+}
+
+engine::Ref<world::IInputMode> GetInputMode(match::BasePlayerDataProvider& player, match::Gesture gesture)
+{
+    const std::optional<match::PlanRequest> request = player.BeginPlanning(gesture);
+    if (!request)
+        return {};
+    return engine::MakeRef<PassAndShootAndMoveInputMode>(*request);
+}
+
+}

@@ -1,0 +1,235 @@
+#include "engine/canvas/Events.h"
+#include "engine/canvas/Rect.h"
+#include "feedback/effects/EffectsHelper.h"
+#include "match/Game.h"
+#include "match/actions/BallInput.h"
+#include "match_flow/planning/PlanningInputModes.h"
+#include "match_flow/planning/PlayerInfoMessages.h"
+#include "park/InstanceManager.h"
+#include "park/agents/AnimationModule.h"
+#include "park/entities/PinModule.h"
+#include "park_view/camera/ParkInputComponent.h"
+#include "park_view/entities/EntityInteractionModule.h"
+#include "park_view/entities/MeshRenderModule.h"
+#include "park_view/marks/ContextMenuMessages.h"
+#include "park_view/marks/Pin.h"
+#include "ui/ViewModelBehavior.h"
+#include "world/GameEntity.h"
+
+// How the player gets hold of a footballer: by his figure, by his ghost, or by the ball that hangs above
+// either.
+namespace match_flow {
+namespace {
+
+using match::BasePlayerDataProvider;
+using park_view::PinBaseType;
+using Config = engine::Ref<park_view::PinConfig>;
+
+constexpr float kHighlightSeconds = 1.5f;
+
+// Returns whether a gesture has begun. None does while another one lasts.
+bool StartPlanning(BasePlayerDataProvider& player, match::Gesture gesture)
+{
+    const core::EnsuredService<world::IInputManager> inputManager;
+    const engine::Ref<world::IInputMode> mode =
+        inputManager->IsDefaultInputMode() ? GetInputMode(player, gesture) : nullptr;
+    if (mode)
+        inputManager->StartInputMode(mode);
+    return static_cast<bool>(mode);
+}
+
+// A footballer who has a plan stands ready.
+void RelaxWithoutPlan(const BasePlayerDataProvider& footballer)
+{
+    if (!footballer.GetInput() || footballer.GetInput()->Inputs().empty())
+        footballer.Owner()->GetModule<park::AnimationModule>()->SetVisualState("default");
+}
+
+// A drag plans, and a tap takes back.
+class PlayerTouchModule final : public world::IGameEntityModule,
+                                public park_view::IEntityClickedModule,
+                                public park_view::IEntityHeldDownHandler,
+                                public park_view::IPinActionHandler,
+                                public park_view::IContextMenuButtonProvider {
+public:
+    bool EntityClicked(bool ownPark) override
+    {
+        BasePlayerDataProvider& footballer = Player().Real();
+        if (ownPark && footballer.Game().TurnActive()) {
+            footballer.TakeBackRun();
+            RelaxWithoutPlan(footballer);
+        }
+        return false;
+    }
+
+    void EntityHeldDown(world::Cell) override
+    {
+        _bus->Publish(park_view::HideContextMenuMessage{this});
+        StartPlanning(Player(), match::Gesture::Hold);
+    }
+
+    // When there is no kick to take back, a hand shows how to plan one.
+    void CommitPinAction(park_view::Pin& pin) override
+    {
+        if (pin.Config()->PinBaseType != PinBaseType::BallPin)
+            return;
+        if (BasePlayerDataProvider& footballer = Player().Real(); Player().TakeBackKick()) {
+            RelaxWithoutPlan(footballer);
+            return;
+        }
+        const glm::vec3 from = pin.Transform().Position() + glm::vec3(0, 0.5f, 0);
+        feedback::EffectsHelper::PlayMove(*_bus.Service(), "help_hand_wip", 1, from,
+            from + glm::vec3(1.5f, -1.5f, 0), {}, "MoveHandEffect");
+    }
+
+    // No footballer opens a menu by himself; these are for whoever opens PlayerContextMenu above him.
+    std::vector<park_view::ContextMenuButtonConfig> GetButtonConfig() override
+    {
+        const engine::Handle<BasePlayerDataProvider> player = &Player();
+        if (!player->IsOwn() || !player->Game().TurnActive())
+            return {};
+        std::vector<park_view::ContextMenuButtonConfig> buttons;
+        if (!player->Data().IsGhost)
+            buttons.push_back(
+                {"", "icon_ingame_move", [player] { StartPlanning(*player, match::Gesture::Hold); }});
+        if (player->HoldsBall())
+            buttons.push_back(
+                {"", "icon_ingame_pass", [player] { StartPlanning(*player, match::Gesture::DragBall); }});
+        if (player->Real().GetInput())
+            buttons.push_back({"", "icon_error", [player] { player->ResetAndRemoveInput(); }});
+        return buttons;
+    }
+
+private:
+    BasePlayerDataProvider& Player() const { return *Owner()->GetModule<BasePlayerDataProvider>(); }
+
+    core::EnsuredService<core::IMessageBus> _bus;
+};
+
+// The ball above a footballer's head. Its drag goes on as a drag on the pitch.
+class DragPin final : public park_view::Pin, public engine::IDrag {
+public:
+    void OnBeginDrag(engine::PointerEvent& event) override
+    {
+        if (const auto player = Player(); player && StartPlanning(*player, match::Gesture::DragBall))
+            event.Dragged = &park_view::ParkInputComponent::Instance->GetObject();
+    }
+    void OnDrag(engine::PointerEvent&) override { }
+
+    static const engine::Table kTable;
+
+private:
+    void Created() override { _fullSize = engine::Rect::Of(GetObject()).AskedSize(); }
+
+    // While he is dragged or has a run, his pin is a small one: it may hang just where his ghost stands.
+    void Update(float) override
+    {
+        if (const auto player = Player()) {
+            const bool isBusy = !player->Data().IsGhost && (player->Selected() || player->GetGhost());
+            engine::Rect::Of(GetObject()).SetSize(_fullSize * (isBusy ? 0.62f : 1));
+        }
+    }
+
+    // Returns null once he is gone.
+    engine::Handle<BasePlayerDataProvider> Player() const
+    {
+        const engine::Handle<world::GameEntity> owner =
+            engine::RefCast<park_view::DragPinConfig>(Config())->Entity;
+        return owner ? owner->GetModule<BasePlayerDataProvider>() : nullptr;
+    }
+
+    glm::vec2 _fullSize{0};
+};
+
+const engine::Table DragPin::kTable = engine::Describe<DragPin, park_view::Pin>("DragPin");
+
+// Stands on the model of a footballer or a ghost. It gives the entity the modules that answer to the pointer,
+// which a match without pictures does without, and keeps the right pin above him.
+class PlayerHandling final : public ui::ViewModelBehavior, public park_view::IEntityView {
+public:
+    void BindEntity(world::GameEntity& entity) override
+    {
+        if (!entity.HasModule<PlayerTouchModule>()) {
+            const auto instances = core::EnsuredService<park::IInstanceManager>().Service();
+            entity.AddModule(
+                engine::MakeRef<park::PinModule>(_bus.Service(), instances, park::PinPosition::Transform));
+            entity.AddModule(engine::MakeRef<park_view::EntityInteractionModule>(_bus.Service(), instances));
+            entity.AddModule(engine::MakeRef<PlayerTouchModule>());
+        }
+        _player = entity.GetModule<BasePlayerDataProvider>();
+        _pinModule = entity.GetModule<park::PinModule>();
+
+        _highlightPin =
+            engine::MakeRef<park_view::PinConfig>("highlight_team_pin", PinBaseType::PlayerHighlight);
+        _playerInfoPin = engine::MakeRef<park_view::PinConfig>("player_info_pin", PinBaseType::PlayerInfo);
+        _playerInfoPin->Data = _player->Data();
+        if (_player->IsOwn())
+            _ballPin = engine::MakeRef<park_view::DragPinConfig>("ball_pin", &entity, PinBaseType::BallPin);
+        else
+            _ballPin =
+                engine::MakeRef<park_view::PinConfig>("opponent_ball_pin", PinBaseType::OpponentBallPin);
+        _ballPin->IconName = "icon_ingame_football_large";
+        _ballPin->Sorting = park_view::PinSorting::High;
+        for (const Config& pin : {_highlightPin, _playerInfoPin, _ballPin})
+            pin->IsBurstPin = pin->RemoveOnClick = false;
+    }
+
+    static const engine::Table kTable;
+
+private:
+    void Init() override
+    {
+        On<ShowPlayerInfoMessage>([this](auto& message) { _showsInfo = message.Show; });
+        On<match::TurnStartedEndedMessage>([this](auto&) { _highlightSeconds = kHighlightSeconds; });
+    }
+
+    void Update(float seconds) override
+    {
+        _highlightSeconds -= seconds;
+        if (!_player || !_player->Data().Game)
+            return;
+        const Config wanted = WantedPin();
+        if (wanted == _shownPin)
+            return;
+        if (_shownPin)
+            _pinModule->HidePin(_shownPin);
+        if (wanted)
+            _pinModule->ShowPin(wanted);
+        _shownPin = wanted;
+    }
+
+    Config WantedPin() const
+    {
+        if (!_player->Game().TurnActive())
+            return {};
+        if (_player->Data().IsGhost)
+            return TakesBallAlong(_player->Real()) && !_showsInfo ? _ballPin : nullptr;
+        if (_showsInfo)
+            return _playerInfoPin;
+        if (_player->HoldsBall())
+            return _ballPin;
+        const bool isIdle = _player->IsOwn() && !_player->Selected() && !_player->GetInput();
+        return isIdle && _highlightSeconds > 0 ? _highlightPin : nullptr;
+    }
+
+    static bool TakesBallAlong(const BasePlayerDataProvider& footballer)
+    {
+        const engine::Ref<match::ChainInput>& plan = footballer.GetInput();
+        const bool kicksFirst =
+            plan && !plan->Inputs().empty() && engine::RefCast<match::BallInput>(plan->Inputs()[0]);
+        return footballer.HoldsBall() && !kicksFirst;
+    }
+
+    engine::Handle<BasePlayerDataProvider> _player;
+    engine::Handle<park::PinModule> _pinModule;
+    Config _highlightPin, _playerInfoPin, _ballPin;
+    Config _shownPin;
+    bool _showsInfo = false;
+    float _highlightSeconds = 0; // that are left
+};
+
+const engine::Table PlayerHandling::kTable =
+    engine::Describe<PlayerHandling, ui::ViewModelBehavior>("PlayerHandling");
+
+}
+}

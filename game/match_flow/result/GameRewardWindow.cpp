@@ -1,0 +1,372 @@
+#include "match_flow/result/GameRewardWindow.h"
+
+#include "club/TeamManager.h"
+#include "club/look/PlayerPortraitViewModel.h"
+#include "core/Localization.h"
+#include "economy/BalanceWidget.h"
+#include "engine/canvas/Control.h"
+#include "engine/canvas/Group.h"
+#include "engine/input/Input.h"
+#include "engine/movement/Tween.h"
+#include "engine/scene/Runtime.h"
+#include "feedback/effects/EffectsHelper.h"
+#include "feedback/popups/PopupMessages.h"
+#include "feedback/sound/SoundManager.h"
+#include "feedback/sound/Sounds.h"
+#include "match/Game.h"
+#include "match_flow/Emotes.h"
+#include "match_flow/SimpleGameTeamViewModel.h"
+#include "match_flow/result/GameRewardManager.h"
+#include "model/match_flow/VOGameTemplate.h"
+#include "model/triggers/RewardActions.h"
+#include "net/Changes.h"
+#include "triggers/ActionDisplay.h"
+#include "triggers/ActionViewModel.h"
+#include "ui/lists/ListProvider.h"
+
+#include <algorithm>
+
+namespace match_flow {
+namespace {
+
+using core::Loca;
+using triggers::IVisualizableAction;
+
+// All in seconds.
+constexpr double kOnThePitch = 2.2; // The footballers cheer or grieve before the window covers them.
+constexpr float kFade = 0.35F;
+constexpr double kBanner = 1;
+constexpr double kRewardShown = 0.51;
+constexpr double kBetweenIcons = 0.1;
+constexpr double kBetweenChecks = 10;
+
+constexpr int kChecks = 3; // After so many the player may go on; the reward comes later by itself.
+constexpr int kMostIcons = 15;
+
+double Now() { return engine::Runtime::Current().Time().SinceStart; }
+
+// A footballer and the experience that the match has given him.
+class PlayerXpViewModel final : public engine::Component {
+public:
+    struct Earned {
+        engine::Ref<club::VOPlayer> Player;
+        int Xp = 0;
+        bool IsBest = false;
+    };
+
+    void Show(const Earned& earned)
+    {
+        _portrait->SetAvatar(earned.Player->Avatar);
+        _xp->SetText(Loca::Get("game_reward_window_player_xp", {{"xp", earned.Xp}}));
+        _best->SetActive(earned.IsBest);
+    }
+
+    static const engine::Table kTable;
+
+private:
+    engine::Handle<club::PlayerPortraitViewModel> _portrait;
+    engine::Handle<engine::Label> _xp;
+    engine::Handle<engine::Object> _best;
+};
+
+const engine::Table PlayerXpViewModel::kTable =
+    engine::Describe<PlayerXpViewModel, engine::Component>("PlayerXpViewModel",
+        {
+            {"Portrait", &PlayerXpViewModel::_portrait},
+            {"Xp", &PlayerXpViewModel::_xp},
+            {"Best", &PlayerXpViewModel::_best},
+        });
+
+// Tells how a match ended: who won, then the rewards one by one, then the score. The player's club stands on
+// the left, whichever side it played. A tap skips the pauses.
+class GameRewardWindow final : public ui::WindowFor<GameRewardWindowAction> {
+public:
+    void Hurry() { _isHurried = true; }
+    void OnChatButtonClicked() { _chatList->Open(EmoteType::Endgame); }
+
+    void OnClosed() override
+    {
+        const ui::Navigate main{this, "MainWindow", ui::NavigateAction::Show, ui::kMainWindowMode};
+        _bus->Publish(_windowAction ? _windowAction->NavigateWhenClosing.value_or(main) : main);
+    }
+
+    static const engine::Table kTable;
+
+private:
+    void Init() override
+    {
+        BaseWindow::Init();
+        if (!_windowAction)
+            return;
+        const match::Game& game = *_windowAction->Game;
+        On<ShowEmoteMessage>([this](auto& message) { OnEmote(message); });
+        On<feedback::PopupClosedMessage>([this](auto&) {
+            if (_buttons->IsActiveSelf())
+                ShowBalance(); // The navigator has just put it back.
+        });
+        if (std::exchange(_shownGame, _windowAction->Game.Get()).Get() == &game) {
+            StartRoutine(Resume());
+            return;
+        }
+        _gameResult = ReportOf(game).Result();
+        _isPending = game.GameTemplate()->Type != GameType::Offline;
+        _isHurried = false;
+        _grantedRewards.clear();
+        MayNotClose = ui::CloseRestriction::HardwareButton | ui::CloseRestriction::Message;
+        On<GameRewardsGrantedMessage>([this](auto& message) { OnRewardsGranted(message); });
+
+        _title->SetText(
+            Loca::Get("game_reward_window_title", {{"name", Loca::Get(game.GameTemplate()->NameKey())}}));
+        _homeTeam->SetTeam(game.UserTeam().Data);
+        _awayTeam->SetTeam(game.OpponentTeam().Data);
+        _rematchButton->SetInteractable(false); // The computer grants none.
+        _stage->SetAlpha(0);
+        _hurry->SetActive(true);
+        _winnerHome->SetActive(false);
+        _winnerAway->SetActive(false);
+        for (const engine::Handle<engine::Object>& part : _hiddenAtFirst)
+            part->SetActive(false);
+        StartRoutine(Present());
+    }
+
+    // The popups that have waited for the match may come now, wherever the player goes from here.
+    void DeInit() override
+    {
+        if (_bus.Ensured())
+            _bus->Publish(
+                feedback::SetPopupManagerFlagMessage{this, feedback::PopupFlag::ShowDuringMatch, false});
+        while (!_withheld.empty())
+            CountMoney(_withheld.back());
+        for (const engine::Ref<feedback::ParticleVisualEffect>& effect : std::exchange(_rewardEffects, {}))
+            effect->Remove();
+        BaseWindow::DeInit();
+    }
+
+    // The back key closes the list of emotes, and never the window.
+    void Update(float) override
+    {
+        if (engine::Input::Current().WentDownKey(engine::Key::Back))
+            _chatList->OnCloseClicked();
+    }
+
+    void OnRewardsGranted(const GameRewardsGrantedMessage& message)
+    {
+        if (message.Reward->GameId != _gameResult.GameId)
+            return;
+        _gameResult = *message.Reward;
+        if (!_hurry->IsActiveSelf())
+            return; // It comes too late to be handed over.
+        _grantedRewards = CombineRewards(message.GrantedRewards);
+        _isPending = false;
+        for (const engine::Ref<IVisualizableAction>& reward : _grantedRewards) {
+            if (const auto money = engine::RefCast<triggers::GrantBalanceAction>(reward)) {
+                economy::WithholdMoney(money->Currency, money->Amount);
+                _withheld.push_back(money);
+            }
+        }
+    }
+
+    void CountMoney(engine::Ref<triggers::GrantBalanceAction> money)
+    {
+        if (std::erase(_withheld, money) > 0)
+            economy::WithholdMoney(money->Currency, -money->Amount);
+    }
+
+    void OnEmote(const ShowEmoteMessage& message)
+    {
+        (message.LocalPlayer ? _ownBubble : _opponentBubble)->SetEmoteId(message.Id);
+        if (message.LocalPlayer && _windowAction->Game->IsOffline())
+            Emotes::Answer(*_bus.Service(), EmoteType::Endgame);
+    }
+
+    engine::Routine Present()
+    {
+        co_await Pause(kOnThePitch);
+        engine::Tween::Change(_stage->GetObject(), ":Group.Alpha", 1.0F, kFade);
+        co_await engine::Seconds(kFade);
+        _windowAction->Game->CleanUp();
+        _music->SetSoundLoop("lr_menu_loop", 1);
+        ShowWinner();
+        co_await Pause(kBanner);
+        co_await AwaitResult();
+        MayNotClose = ui::CloseRestriction::HardwareButton;
+        ShowBalance();
+        for (size_t i = 0; i < _grantedRewards.size(); ++i)
+            co_await HandOver(_grantedRewards[i]);
+        ShowScore();
+    }
+
+    // The player is back from a window that the balance has led him to. The navigator sets the mode after
+    // Init.
+    engine::Routine Resume()
+    {
+        co_await engine::NextFrame();
+        ShowBalance();
+        ShowScore();
+    }
+
+    void ShowBalance() { _bus->Publish(ui::ChangeWindowOverlayMessage{this, ui::WindowMode::ShowBalance}); }
+
+    engine::Routine Pause(double seconds)
+    {
+        const double end = Now() + seconds;
+        co_await engine::Until([&] { return _isHurried || Now() >= end; });
+    }
+
+    engine::Routine AwaitResult()
+    {
+        _waiting->SetActive(_isPending);
+        for (int check = 0; check < kChecks && _isPending; ++check) {
+            const double end = Now() + kBetweenChecks;
+            co_await engine::Until([&] { return !_isPending || Now() >= end; });
+            if (_isPending)
+                _rewards->CheckGameResults();
+        }
+        _waiting->SetActive(false);
+    }
+
+    void ShowWinner()
+    {
+        const bool isWon = _gameResult.IsWon();
+        _winnerHome->SetActive(isWon);
+        _winnerAway->SetActive(!isWon && !_gameResult.IsDraw());
+        _banner->SetText(Loca::Get(isWon ? "text_win" : _gameResult.IsDraw() ? "text_draw" : "text_lose"));
+        _banner->SetColour(isWon ? _winColour : _plainColour);
+        Reveal(_banner->GetObject());
+        if (isWon)
+            feedback::Sounds::PlaySound(feedback::Sounds::WINNER);
+    }
+
+    engine::Routine HandOver(engine::Ref<IVisualizableAction> reward)
+    {
+        _reward->Show(reward);
+        Reveal(_reward->GetObject());
+        _rewardEffects.push_back(
+            feedback::EffectsHelper::PlayParticles(*_bus.Service(), "RewardEffect", _reward->IconPosition()));
+        co_await Pause(kRewardShown);
+        for (int i = 0; i < std::min(reward->Amount, kMostIcons) && !_isHurried; ++i) {
+            Fly(reward);
+            co_await Pause(kBetweenIcons);
+        }
+        CountMoney(engine::RefCast<triggers::GrantBalanceAction>(reward));
+        co_await Pause(kRewardShown);
+    }
+
+    // Money flies to the balance, and all else to the club.
+    void Fly(const engine::Ref<IVisualizableAction>& reward)
+    {
+        const auto money = engine::RefCast<triggers::GrantBalanceAction>(reward);
+        const glm::vec3 to = money ? economy::GetDropLocationForCurrency(money->Currency)
+                                   : _rewardTarget->Transform().Position();
+        feedback::EffectsHelper::PlayMove(*_bus.Service(), triggers::DisplayOf(*reward).Icon, 1,
+            _reward->IconPosition(), to, {}, "CollectGlows");
+    }
+
+    void ShowScore()
+    {
+        _reward->GetObject().SetActive(false);
+        _score->SetText(
+            std::to_string(_gameResult.ScoredGoals) + " - " + std::to_string(_gameResult.OpponentGoals));
+        Reveal(_score->GetObject());
+        _homeTeam->Advance(_teamManager->GetGameTeam());
+        if (_gameResult.IsCollected && !_gameResult.UserLeft)
+            ShowExperience();
+        _buttons->SetActive(true);
+        _hurry->SetActive(false);
+        _continueButton->Select();
+    }
+
+    // Those who did most are marked, unless all did the same.
+    void ShowExperience()
+    {
+        std::vector<PlayerXpViewModel::Earned> all;
+        for (const engine::Ref<club::VOPlayer>& player : _windowAction->Game->UserTeam().Data->Players)
+            all.push_back({player, PlayerXpOf(_changes->Club(), _gameResult, player->Id)});
+        const auto [least, most] = std::ranges::minmax(all, {}, &PlayerXpViewModel::Earned::Xp);
+        for (PlayerXpViewModel::Earned& earned : all)
+            earned.IsBest = earned.Xp == most.Xp && most.Xp > least.Xp;
+        _playerList->GetObject().SetActive(true);
+        _playerList->Show<PlayerXpViewModel>(all, [](auto& view, auto& earned) { view.Show(earned); });
+    }
+
+    static void Reveal(engine::Object& part)
+    {
+        part.SetActive(true);
+        engine::Tween::CancelAll(part);
+        part.Transform().SetLocalScale({0.6F, 0.6F, 1});
+        engine::Tween::Scale(part, {1, 1, 1}, 0.3F).With(engine::Ease::BackOut);
+    }
+
+    engine::Handle<engine::Group> _stage;
+    std::vector<engine::Handle<engine::Object>> _hiddenAtFirst;
+    engine::Handle<engine::Label> _title, _banner, _score;
+    engine::Colour _winColour, _plainColour;
+    engine::Handle<SimpleGameTeamViewModel> _homeTeam, _awayTeam;
+    engine::Handle<engine::Object> _winnerHome, _winnerAway, _waiting, _rewardTarget, _buttons, _hurry;
+    engine::Handle<triggers::ActionViewModel> _reward;
+    engine::Handle<ui::ListConfig> _playerList;
+    engine::Handle<engine::Button> _rematchButton, _continueButton;
+    engine::Handle<EmoteListViewModel> _chatList;
+    engine::Handle<EmoteBubbleViewModel> _ownBubble, _opponentBubble;
+
+    engine::Handle<match::Game> _shownGame;
+    VOGameReward _gameResult; // as this game saw it, until the server's is there
+    bool _isPending = false;
+    bool _isHurried = false;
+    triggers::VisualizableActions _grantedRewards;
+    std::vector<engine::Ref<triggers::GrantBalanceAction>> _withheld; // The balance does not show these yet.
+    std::vector<engine::Ref<feedback::ParticleVisualEffect>> _rewardEffects;
+    core::EnsuredService<IGameRewardManager> _rewards;
+    core::EnsuredService<club::ITeamManager> _teamManager;
+    core::EnsuredService<feedback::IMusicManager> _music;
+    core::EnsuredService<net::IChanges> _changes;
+};
+
+const engine::Table GameRewardWindow::kTable =
+    engine::Describe<GameRewardWindow, ui::BaseWindow>("GameRewardWindow",
+        {
+            {"Stage", &GameRewardWindow::_stage},
+            {"HiddenAtFirst", &GameRewardWindow::_hiddenAtFirst},
+            {"Title", &GameRewardWindow::_title},
+            {"Banner", &GameRewardWindow::_banner},
+            {"WinColour", &GameRewardWindow::_winColour},
+            {"PlainColour", &GameRewardWindow::_plainColour},
+            {"Score", &GameRewardWindow::_score},
+            {"HomeTeam", &GameRewardWindow::_homeTeam},
+            {"AwayTeam", &GameRewardWindow::_awayTeam},
+            {"WinnerHome", &GameRewardWindow::_winnerHome},
+            {"WinnerAway", &GameRewardWindow::_winnerAway},
+            {"Waiting", &GameRewardWindow::_waiting},
+            {"Reward", &GameRewardWindow::_reward},
+            {"RewardTarget", &GameRewardWindow::_rewardTarget},
+            {"PlayerList", &GameRewardWindow::_playerList},
+            {"Buttons", &GameRewardWindow::_buttons},
+            {"RematchButton", &GameRewardWindow::_rematchButton},
+            {"ContinueButton", &GameRewardWindow::_continueButton},
+            {"Hurry", &GameRewardWindow::_hurry},
+            {"ChatList", &GameRewardWindow::_chatList},
+            {"OwnBubble", &GameRewardWindow::_ownBubble},
+            {"OpponentBubble", &GameRewardWindow::_opponentBubble},
+        },
+        {
+            {"Hurry", &GameRewardWindow::Hurry},
+            {"OnChatButtonClicked", &GameRewardWindow::OnChatButtonClicked},
+        });
+
+}
+
+triggers::VisualizableActions CombineRewards(const triggers::Actions& rewards)
+{
+    triggers::VisualizableActions kept;
+    for (const engine::Ref<IVisualizableAction>& reward : triggers::Visualizable(rewards)) {
+        const auto same =
+            std::ranges::find_if(kept, [&](auto& other) { return other->IsEqual(*reward, {"amount"}); });
+        if (same == kept.end())
+            kept.push_back(engine::DeepClone(reward));
+        else
+            (*same)->Amount += reward->Amount;
+    }
+    return kept;
+}
+
+}

@@ -1,0 +1,61 @@
+#include "park/entities/GameObjectDefinition.h"
+
+#include "resources/XmlHelper.h"
+
+namespace park {
+namespace {
+
+int NumberOf(const resources::XmlHelper& node, const std::string& attribute)
+{
+    if (!node.HasAttribute(attribute))
+        throw engine::Error("a " + node.Name() + " of a game object has no " + attribute);
+    return node.GetAttribute(attribute, 0);
+}
+
+world::CellSet ReadCells(const resources::XmlHelper& node)
+{
+    world::CellSet cells;
+    for (const resources::XmlHelper& rect : node.GetChildNodes("rect"))
+        cells.Add(NumberOf(rect, "x"), NumberOf(rect, "y"), NumberOf(rect, "width"), NumberOf(rect, "height"),
+            0, 1);
+    for (const resources::XmlHelper& cell : node.GetChildNodes("cell"))
+        cells.Add(world::Cell::GetCell(NumberOf(cell, "x"), NumberOf(cell, "y"), 0));
+    return cells;
+}
+
+GameObjectComponentRef ReadComponent(const resources::XmlHelper& node)
+{
+    const std::string id = node.GetAttribute("id");
+    return {
+        .id = id,
+        .type = node.GetAttribute("type"),
+        .skin = node.GetAttribute("skin"),
+        .resourcePack = node.GetAttribute("resourcepack"),
+        .state = node.GetAttribute("state", id == "constructionsite" ? "under_construction" : ""),
+        .animationBundleId = node.GetAttribute("animationBundleId"),
+    };
+}
+
+}
+
+engine::Ref<GameObjectDefinition> GameObjectDefinition::Read(const resources::XmlHelper& node)
+{
+    const auto definition = engine::MakeRef<GameObjectDefinition>();
+    definition->type = node.GetAttribute("type");
+    if (const resources::XmlHelper occupation = node.GetChildNode("occupation"))
+        definition->occupation = ReadCells(occupation);
+    for (const resources::XmlHelper& component : node.GetChildNodes("component"))
+        definition->Components.push_back(ReadComponent(component));
+    return definition;
+}
+
+std::string GameObjectDefinition::AnimationActor() const
+{
+    for (const GameObjectComponentRef& component : Components) {
+        if (!component.animationBundleId.empty())
+            return component.animationBundleId;
+    }
+    return Components.empty() ? "" : Components.front().skin;
+}
+
+}

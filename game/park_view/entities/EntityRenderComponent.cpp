@@ -1,0 +1,181 @@
+#include "park_view/entities/EntityRenderComponent.h"
+
+#include "core/Initializer.h"
+#include "engine/base/Log.h"
+#include "park/InstanceManager.h"
+#include "park/entities/GameObjectDefinition.h"
+#include "park_view/entities/MeshRenderModule.h"
+#include "resources/PrefabRepository.h"
+#include "world/EntityMessages.h"
+#include "world/GameEntity.h"
+#include "world/GameEntityComponent.h"
+
+#include <algorithm>
+
+namespace park_view {
+
+using world::GameEntity;
+
+const engine::Table EntityRenderComponent::kTable =
+    engine::Describe<EntityRenderComponent, engine::Component>(
+        "EntityRenderComponent", {{"Layer", &EntityRenderComponent::_layerName}});
+
+engine::Handle<engine::Object> EntityRenderComponent::GetGameObjectByEntity(const GameEntity& entity) const
+{
+    const auto found = _objectsByEntity.find(entity.GetInstanceId());
+    return found == _objectsByEntity.end() ? nullptr : found->second;
+}
+
+void EntityRenderComponent::Created()
+{
+    const auto listen = [this](engine::Subscription token) { _tokens.push_back(std::move(token)); };
+    const auto remove = [this](const world::Entities& entities) {
+        for (const auto& entity : entities) {
+            if (entity)
+                RemoveGameEntity(*entity);
+        }
+    };
+    const auto recreate = [this](auto& message) { RecreateVisuals(*message.Entity); };
+    listen(
+        _eventBus->Subscribe<world::EntitiesAddedMessage>([this](auto& message) { Add(message.Entities); }));
+    listen(_eventBus->Subscribe<world::EntitiesRemovedMessage>(
+        [=](auto& message) { remove(message.Entities); }));
+    listen(_eventBus->Subscribe<world::EntityMovedMessage>([this](auto& message) {
+        if (message.Entity->CurrentState() == world::GameEntityState::Placing)
+            UpdateTransformOfEntity(*message.Entity);
+    }));
+    listen(_eventBus->Subscribe<world::EntityRotatedMessage>(
+        [this](auto& message) { UpdateTransformOfEntity(*message.Entity); }));
+    listen(_eventBus->Subscribe<world::EntityStateChangedMessage>(recreate));
+    listen(_eventBus->Subscribe<world::EntityDeformedMessage>(recreate));
+    listen(_eventBus->Subscribe<resources::ResourceMessage>([this](auto& message) {
+        if (message.IsFrom(*_prefabRepo.Service()))
+            OnPrefabLoaded(message.SpriteName);
+    }));
+    listen(_eventBus->Subscribe<park::ParkSwitchingMessage>([this, remove](auto&) {
+        remove(world::Entities(_instanceManager->Main().EntityManager->GetEntities()));
+        GetObject().DestroyChildren();
+        _objectsByEntity.clear();
+    }));
+    listen(_eventBus->Subscribe<park::ParkSwitchedMessage>(
+        [this](auto&) { Add(_instanceManager->Current().EntityManager->GetEntities()); }));
+    listen(_eventBus->Subscribe<core::DeInitializeApplicationMessage>([this](auto&) {
+        _toAdd.clear();
+        _gameObjectsWaitingForPrefab.clear();
+    }));
+}
+
+void EntityRenderComponent::Update(float)
+{
+    for (const auto& entity : std::exchange(_toAdd, {})) {
+        if (entity && !GetGameObjectByEntity(*entity))
+            engine::Guard([&] { AddGameEntity(*entity); });
+    }
+}
+
+void EntityRenderComponent::Add(const world::Entities& entities)
+{
+    const world::IEntityManager* const current = _instanceManager->Current().EntityManager.get();
+    for (const auto& entity : entities) {
+        if (entity && entity->Renderer()->Layer == _layerName && &entity->EntityManager() == current)
+            _toAdd.push_back(entity);
+    }
+}
+
+void EntityRenderComponent::AddGameEntity(GameEntity& entity)
+{
+    engine::Object& root = GetObject().AddChild(entity.Renderer()->SpriteName);
+    root.AddComponent<world::GameEntityComponent>().SetGameEntity(&entity);
+    _objectsByEntity[entity.GetInstanceId()] = &root;
+    UpdateTransformOfEntity(entity);
+    RecreateVisuals(entity);
+}
+
+void EntityRenderComponent::RemoveGameEntity(GameEntity& entity)
+{
+    std::erase(_toAdd, engine::Handle(&entity));
+    if (const auto root = GetGameObjectByEntity(entity)) {
+        RemoveVisuals(entity, *root);
+        root->Destroy();
+    }
+    _objectsByEntity.erase(entity.GetInstanceId());
+}
+
+void EntityRenderComponent::UpdateTransformOfEntity(const GameEntity& entity) const
+{
+    const auto root = GetGameObjectByEntity(entity);
+    if (!root)
+        return;
+    const world::ISpatialModule& place = *entity.Spatial;
+    root->Transform().SetLocalPosition({place.X(), place.Z(), place.Y()});
+    root->Transform().SetLocalScale(glm::vec3(place.Scale));
+    root->Transform().SetLocalAngles({0, place.Rotation(), 0});
+}
+
+void EntityRenderComponent::RecreateVisuals(GameEntity& entity)
+{
+    const auto root = GetGameObjectByEntity(entity);
+    const auto definition = entity.GetModule<park::GameObjectDefinition>();
+    if (!root || !definition)
+        return;
+    RemoveVisuals(entity, *root);
+    const std::string state = entity.Renderer()->State();
+    for (const park::GameObjectComponentRef& component : definition->Components) {
+        if (component.state == state)
+            TryToApplyPrefab(*root, component);
+    }
+}
+
+void EntityRenderComponent::RemoveVisuals(GameEntity& entity, engine::Object& root)
+{
+    std::erase_if(
+        _gameObjectsWaitingForPrefab, [&](const auto& entry) { return entry.second.Get() == &root; });
+    if (!ModelOf(entity))
+        return;
+    entity.ForEachModule<IRenderListenerModule>([](auto& listener) { listener.OnRendererDeInit(); });
+    // Hidden at once, its components no longer look for an entity that is about to go.
+    for (const auto& model : root.Children())
+        model->SetActive(false);
+    root.DestroyChildren();
+    engine::RefCast<MeshRenderModule>(entity.Renderer())->PrefabInstance = nullptr;
+}
+
+void EntityRenderComponent::TryToApplyPrefab(
+    engine::Object& root, const park::GameObjectComponentRef& component)
+{
+    if (_prefabRepo->Contains(component.skin)) {
+        ApplyPrefab(root, component.skin);
+        return;
+    }
+    if (!component.resourcePack.empty()) {
+        _gameObjectsWaitingForPrefab.emplace(component.skin, &root);
+        _resourceManager->LoadResource(component.resourcePack);
+    }
+    const auto pack = _resourceManager->GetResourceDefinition(component.resourcePack);
+    const bool isOnItsWay = pack && pack->state == resources::ResourceState::Loading;
+    if (!isOnItsWay && !_prefabRepo->Contains(component.skin) && _missingModels.insert(component.skin).second)
+        engine::Log(engine::LogKind::Warning, "the model " + component.skin + " is missing");
+}
+
+void EntityRenderComponent::OnPrefabLoaded(const std::string& name)
+{
+    while (_gameObjectsWaitingForPrefab.contains(name)) {
+        const auto first = _gameObjectsWaitingForPrefab.lower_bound(name);
+        if (const auto root = _gameObjectsWaitingForPrefab.extract(first).mapped())
+            ApplyPrefab(*root, name);
+    }
+}
+
+void EntityRenderComponent::ApplyPrefab(engine::Object& root, const std::string& name)
+{
+    GameEntity& entity = *root.Get<world::GameEntityComponent>()->GameEntity();
+    engine::Object& instance = engine::Instantiate(*_prefabRepo->GetEntry(name), root, engine::Start::Hidden);
+    CustomizePrefab(instance, entity);
+    engine::RefCast<MeshRenderModule>(entity.Renderer())->PrefabInstance = &instance;
+    instance.SetActive(true);
+    for (IEntityView* const view : instance.GetAllBelow<IEntityView>(engine::Inactive::Include))
+        view->BindEntity(entity);
+    entity.ForEachModule<IRenderListenerModule>([](auto& listener) { listener.OnRendererInit(); });
+}
+
+}

@@ -1,0 +1,196 @@
+#include "core/DateUtils.h"
+#include "core/Initializer.h"
+#include "engine/canvas/Control.h"
+#include "park_view/entities/MeshRenderModule.h"
+#include "park_view/marks/ContextMenuBase.h"
+#include "park_view/marks/ContextMenuMessages.h"
+#include "ui/Navigator.h"
+#include "ui/lists/ListProvider.h"
+#include "ui/over_world/WorldGUIUtils.h"
+#include "ui/widgets/ProgressBar.h"
+#include "world/GameEntity.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+namespace park_view {
+namespace {
+
+class ContextMenuButton final : public ui::ViewModelBehavior, public engine::IClick {
+public:
+    void SetConfig(const ContextMenuButtonConfig& config)
+    {
+        _config = config;
+        _sinceCount = 0;
+        Refresh();
+    }
+
+    // It also hears of clicks while its control is disabled.
+    void OnPointerClick(engine::PointerEvent&) override
+    {
+        const ContextMenuButtonConfig config = _config;
+        if (const auto& clicked = config.Enabled ? config.ClickDelegate : config.ClickWhileDisabledDelegate)
+            clicked();
+        if (config.CloseOnClick)
+            _bus->Publish(HideContextMenuMessage{this});
+    }
+
+    static const engine::Table kTable;
+
+private:
+    void Refresh()
+    {
+        const auto show = [](engine::Label& label, const std::string& text) {
+            label.SetText(text);
+            label.GetObject().Parent()->SetActive(!text.empty());
+        };
+        const auto number = [](int value) { return value > 0 ? std::to_string(value) : std::string(); };
+        const bool isCounting = _config.RemainingSeconds > 0;
+
+        GetObject().Get<engine::Control>()->SetInteractable(_config.Enabled);
+        GetObject().Get<engine::Image>()->SetColour(
+            _config.Color == ContextMenuButtonColor::Blue ? _blue : _orange);
+        _icon->SetSprite(ui::IconUtils::GetIcon(_config.Icon));
+        _icon->GetObject().SetActive(!_config.Icon.empty());
+        show(*_newIndicatorText, number(_config.NewItemsCount));
+        show(*_requiredLevel, number(_config.RequiredLevel));
+        if (isCounting)
+            show(*_infoText, core::DateUtils::timeSpanString(static_cast<double>(_config.RemainingSeconds)));
+        else if (_config.MaxAmount > 0)
+            show(*_infoText, fmt::format("{}/{}", _config.CurrentAmount, _config.MaxAmount));
+        else
+            show(*_infoText, _config.Label);
+
+        _progressBar->GetObject().SetActive(_config.MaxAmount > 0);
+        _progressBar->UpdateCurrentAndMaxAmount(
+            static_cast<float>(
+                isCounting ? _config.MaxAmount - _config.RemainingSeconds : _config.CurrentAmount),
+            static_cast<float>(_config.MaxAmount));
+    }
+
+    void Update(float seconds) override
+    {
+        for (_sinceCount += seconds; _sinceCount >= 1 && _config.RemainingSeconds > 0; _sinceCount -= 1) {
+            --_config.RemainingSeconds;
+            Refresh();
+        }
+    }
+
+    engine::Handle<engine::Image> _icon;
+    engine::Handle<engine::Label> _newIndicatorText, _requiredLevel, _infoText; // Each lies on a plate.
+    engine::Handle<ui::ProgressBar> _progressBar;
+    engine::Colour _orange, _blue;
+    ContextMenuButtonConfig _config;
+    float _sinceCount = 0; // seconds
+};
+
+const engine::Table ContextMenuButton::kTable =
+    engine::Describe<ContextMenuButton, ui::ViewModelBehavior>("ContextMenuButton",
+        {
+            {"Icon", &ContextMenuButton::_icon},
+            {"NewIndicatorText", &ContextMenuButton::_newIndicatorText},
+            {"RequiredLevel", &ContextMenuButton::_requiredLevel},
+            {"InfoText", &ContextMenuButton::_infoText},
+            {"ProgressBar", &ContextMenuButton::_progressBar},
+            {"Orange", &ContextMenuButton::_orange},
+            {"Blue", &ContextMenuButton::_blue},
+        });
+
+// Keeps at most one menu open, below its own object.
+class ContextMenuManager final : public ui::ViewModelBehavior {
+public:
+    static const engine::Table kTable;
+
+private:
+    void Init() override
+    {
+        On<ShowContextMenuMessage>([this](auto& message) { Show(message); });
+        On<HideContextMenuMessage>([this](auto& message) { Hide(message.ContextMenu); });
+        On<RefreshContextMenuMessage>([this](auto&) {
+            if (_currentMenu)
+                _currentMenu->Fill();
+        });
+        On<SetContextMenuVisibilityMessage>([this](auto& message) {
+            if (IsOpen(message.ContextMenu))
+                _currentMenu->GetObject().SetActive(message.Visible);
+        });
+        On<ui::Navigate>([this](auto& message) {
+            if (message.Action == ui::NavigateAction::Show && message.HideContextMenu)
+                Hide({});
+        });
+        On<core::DeInitializeApplicationMessage>([this](auto&) { Remove(); });
+    }
+
+    bool IsOpen(const std::string& menu) const
+    {
+        return _currentMenu && (menu.empty() || _currentMenu->GetObject().Name == menu);
+    }
+
+    void Show(const ShowContextMenuMessage& message)
+    {
+        if (_currentMenu) {
+            Hide({});
+            return;
+        }
+        const engine::Ref<engine::Prefab> prefab =
+            engine::Prefab::Load("Prefabs/UI/ContextMenus/" + message.ContextMenu);
+        if (!prefab)
+            return;
+        _currentMenu = engine::Instantiate(*prefab, GetObject()).Get<ContextMenuBase>();
+        _currentMenu->Entity = message.Entity;
+        _onClosed = message.OnClosed;
+        _currentMenu->Fill();
+        _bus->Publish(ContextMenuOpenedMessage{this});
+    }
+
+    void Hide(const std::string& menu)
+    {
+        if (!IsOpen(menu))
+            return;
+        Remove();
+        _bus->Publish(ContextMenuClosedMessage{this});
+        if (const std::function<void()> closed = std::exchange(_onClosed, nullptr))
+            closed();
+    }
+
+    void Remove()
+    {
+        if (const engine::Handle<ContextMenuBase> menu = std::exchange(_currentMenu, nullptr)) {
+            menu->GetObject().SetActive(false);
+            menu->GetObject().Destroy();
+        }
+    }
+
+    engine::Handle<ContextMenuBase> _currentMenu;
+    std::function<void()> _onClosed;
+};
+
+const engine::Table ContextMenuManager::kTable =
+    engine::Describe<ContextMenuManager, ui::ViewModelBehavior>("ContextMenuManager");
+
+}
+
+const engine::Table ContextMenuBase::kTable = engine::Describe<ContextMenuBase, ui::ViewModelBehavior>(
+    "ContextMenuBase", {{"ListConfig", &ContextMenuBase::_listConfig}});
+
+void ContextMenuBase::Fill()
+{
+    std::vector<ContextMenuButtonConfig> buttons;
+    Entity->ForEachModule<IContextMenuButtonProvider>(
+        [&](auto& provider) { std::ranges::move(provider.GetButtonConfig(), std::back_inserter(buttons)); });
+    std::ranges::stable_sort(buttons, std::less(), &ContextMenuButtonConfig::Priority);
+    _listConfig->Show<ContextMenuButton>(
+        buttons, [](auto& button, auto& config) { button.SetConfig(config); });
+}
+
+void ContextMenuBase::LateUpdate(float)
+{
+    const engine::Handle<engine::Object> model = Entity ? ModelOf(*Entity) : nullptr;
+    if (!model)
+        return;
+    const glm::vec2 place = ui::WorldGUIUtils::MainCamera().WorldToViewport(model->Transform().Position());
+    engine::Rect::Of(GetObject()).SetAnchors({place, place});
+}
+
+}

@@ -1,0 +1,99 @@
+#include "engine/canvas/Image.h"
+#include "engine/scene/Prefab.h"
+#include "park_view/marks/HighlightMessages.h"
+#include "ui/ViewModelBehavior.h"
+#include "ui/over_world/MoveToGameObject.h"
+#include "world/GameEntity.h"
+
+#include <cmath>
+
+namespace park_view {
+namespace {
+
+constexpr float kDip = 22.5f; // All arrows dip by so many canvas units, once a second.
+
+class EntityHighlightArrow final : public ui::MoveToGameObject {
+public:
+    engine::Handle<world::GameEntity> Entity;
+    float YOffset = 0;
+
+    static const engine::Table kTable;
+
+private:
+    void OnAwake() override { _disableIfInvisble = true; }
+    glm::vec2 GetScreenSpaceOffset() override
+    {
+        return MoveToGameObject::GetScreenSpaceOffset() + glm::vec2(0, YOffset);
+    }
+
+    glm::vec3 GetWorldPosition() override
+    {
+        if (!Entity)
+            return WorldPosition;
+        WorldPosition = {Entity->Spatial->X() + 0.5f, 0, Entity->Spatial->Y() + 0.5f};
+        if (const world::CellSet& cells = Entity->Spatial->OccupiedCells(); cells.begin() != cells.end())
+            cells.CalcBarycenter(WorldPosition.x, WorldPosition.z);
+        return WorldPosition;
+    }
+};
+
+const engine::Table EntityHighlightArrow::kTable =
+    engine::Describe<EntityHighlightArrow, ui::MoveToGameObject>("EntityHighlightArrow");
+
+class EntityHighlightRenderComponent final : public ui::ViewModelBehavior {
+public:
+    static const engine::Table kTable;
+
+private:
+    void Init() override
+    {
+        On<ShowEntityHighlightArrowsMessage>([this](auto& message) {
+            for (const engine::Handle<EntityHighlightArrow>& arrow : std::exchange(_visibleArrows, {}))
+                arrow->GetObject().Destroy();
+            ShowArrows(message.GoodEntities, _good, message.Offset);
+            ShowArrows(message.MedEntities, _medium, message.Offset);
+            ShowArrows(message.BadEntities, _bad, message.Offset);
+        });
+    }
+
+    void ShowArrows(const world::Entities& entities, const engine::Colour& colour, const glm::ivec2& offset)
+    {
+        for (const engine::Handle<world::GameEntity>& entity : entities) {
+            engine::Object& object = engine::Instantiate(*_arrow, GetObject());
+            object.SetActive(true);
+            object.Get<engine::Image>()->SetColour(colour);
+            EntityHighlightArrow& arrow = *object.Get<EntityHighlightArrow>();
+            arrow.Entity = entity;
+            arrow.RootCanvasRectTransform = &engine::Rect::Of(GetObject());
+            arrow.ManualOffsetX = offset.x;
+            arrow.ManualOffsetY = offset.y;
+            _visibleArrows.emplace_back(&arrow);
+        }
+    }
+
+    void LateUpdate(float seconds) override
+    {
+        _phase = std::fmod(_phase + seconds, 1.f);
+        for (const engine::Handle<EntityHighlightArrow>& arrow : _visibleArrows) {
+            arrow->YOffset = -4 * kDip * _phase * (1 - _phase);
+            arrow->UpdatePosition();
+        }
+    }
+
+    engine::Handle<engine::Object> _arrow; // the template
+    engine::Colour _good, _medium, _bad;
+    std::vector<engine::Handle<EntityHighlightArrow>> _visibleArrows;
+    float _phase = 0;
+};
+
+const engine::Table EntityHighlightRenderComponent::kTable =
+    engine::Describe<EntityHighlightRenderComponent, ui::ViewModelBehavior>("EntityHighlightRenderComponent",
+        {
+            {"Arrow", &EntityHighlightRenderComponent::_arrow},
+            {"Good", &EntityHighlightRenderComponent::_good},
+            {"Medium", &EntityHighlightRenderComponent::_medium},
+            {"Bad", &EntityHighlightRenderComponent::_bad},
+        });
+
+}
+}

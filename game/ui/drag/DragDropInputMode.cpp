@@ -1,0 +1,101 @@
+#include "ui/drag/DragDropInputMode.h"
+
+#include "core/Localization.h"
+#include "engine/base/Log.h"
+#include "engine/canvas/Canvas.h"
+
+#include <utility>
+
+namespace ui {
+namespace {
+
+constexpr float kLift = 0.7f; // The cursor floats so many of its heights above the finger.
+
+}
+
+engine::Ref<world::IInputMode> DragDropControle::CreateInputMode(
+    DragDropManager& manager, core::IMessageBus& bus)
+{
+    return engine::MakeRef<DragDropDragMode>(manager, bus, *this);
+}
+
+DragDropDragMode::DragDropDragMode(
+    DragDropManager& manager, core::IMessageBus& bus, const DragDropControle& controle)
+    : _manager(&manager)
+    , _messageBus(bus)
+    , _shouldScrollAtBorder(controle.ShouldScrollAtBorder)
+{
+}
+
+void DragDropDragMode::Start()
+{
+    _manager->Cursor()->GetObject().SetActive(true);
+    MoveCursor(engine::Input::Current().Pointer);
+    _messageBus->Publish(BeginDragMessage{this});
+}
+
+void DragDropDragMode::MoveCursor(const glm::vec2& pixels)
+{
+    engine::Rect& cursor = engine::Rect::Of(_manager->Cursor()->GetObject());
+    engine::Canvas& canvas = *cursor.Canvas();
+    canvas.UpdateLayout();
+    cursor.Transform().SetLocalPosition(
+        {canvas.FromScreen(pixels) + glm::vec2(0, kLift * cursor.Size().y), 0});
+}
+
+void DragDropDragMode::OnDrag(engine::PointerEvent& event)
+{
+    _event = event;
+    MoveCursor(event.Position);
+    SetTarget(event.Entered ? event.Entered->GetAbove<IDropTarget>() : nullptr);
+}
+
+void DragDropDragMode::SetTarget(const engine::Handle<IDropTarget>& target)
+{
+    if (target == _target)
+        return;
+    if (const auto left = std::exchange(_target, target))
+        left->OnDragOut(_event);
+    if (target)
+        target->OnDragOver(_event);
+    const bool mayDrop = target && target->MayDrop(_event);
+    if (const auto cursor = _manager->Cursor())
+        cursor->ToggleHighlight(mayDrop);
+}
+
+void DragDropDragMode::OnEndDrag(engine::PointerEvent& event)
+{
+    _event = event;
+    _manager->InputManager().StopInputMode(
+        event.IsCanceled ? world::InputModeStop::Cancel : world::InputModeStop::Commit);
+}
+
+void DragDropDragMode::CommitInternal()
+{
+    IDropTarget* const target = _event.Entered ? _event.Entered->GetAbove<IDropTarget>() : nullptr;
+    bool isTaken = false;
+    engine::Guard(
+        [&] { isTaken = target && target->OnDrop(_event); }); // A failure must not leave the drag on.
+    if (isTaken)
+        return;
+    _manager->SendCursorHome();
+    _messageBus->Publish(
+        NoDropTargetFoundMessage{this, DragDropManager::ItemBeingDragged(), GetErrorMessage()});
+}
+
+void DragDropDragMode::CleanUp()
+{
+    if (!_manager)
+        return; // The scene has gone.
+    SetTarget(nullptr);
+    _manager->DestroyCursor();
+    _manager->CancelInput();
+    _messageBus->Publish(EndDragMessage{this});
+}
+
+std::string DragDropDragMode::GetErrorMessage() const
+{
+    return core::Loca::Get("popup_discard_inventory_item_text");
+}
+
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "ui/drag/DragDropManager.h"
+
+#include <string>
+
+namespace ui {
+
+// A component that can take a dragged item, which it gets from `DragDropManager::Dragged`. A drag means the
+// nearest one at or above the object under the pointer.
+class IDropTarget {
+public:
+    virtual ~IDropTarget() = default;
+    virtual bool MayDrop(engine::PointerEvent& event) = 0;
+    virtual bool OnDrop(engine::PointerEvent& event) = 0; // Returns whether it has taken the item.
+    virtual void OnDragOver(engine::PointerEvent& event) = 0; // The pointer has come onto it.
+    virtual void OnDragOut(engine::PointerEvent& event) = 0; // The pointer has left it, or the drag is over.
+};
+
+class IUIDropHandler : public IDropTarget { }; // on a canvas
+class ISceneDropHandler : public IDropTarget { }; // in the world
+
+// Decides how one drag behaves. The source makes a new one for each drag.
+class DragDropControle {
+public:
+    virtual ~DragDropControle() = default;
+
+    bool ShouldScrollAtBorder = true;
+
+    // Returns the mode that has the pointer during the drag. Only a `DragDropInputMode` gets a cursor and the
+    // steps of the drag from the manager.
+    virtual engine::Ref<world::IInputMode> CreateInputMode(DragDropManager& manager, core::IMessageBus& bus);
+};
+
+// An input mode that the manager tells the steps and the end of a drag.
+class DragDropInputMode : public world::InputMode {
+public:
+    virtual void OnDrag(engine::PointerEvent& event) = 0;
+    virtual void OnEndDrag(engine::PointerEvent& event) = 0;
+};
+
+// The usual drag: the cursor floats above the pointer, and the target under the pointer gets the drop.
+class DragDropDragMode : public DragDropInputMode {
+public:
+    DragDropDragMode(DragDropManager& manager, core::IMessageBus& bus, const DragDropControle& controle);
+
+    void Start() override;
+    void OnDrag(engine::PointerEvent& event) override;
+    void OnEndDrag(engine::PointerEvent& event) override;
+    bool ShouldScrollAtBorder() const override { return _shouldScrollAtBorder; }
+
+protected:
+    virtual std::string GetErrorMessage() const; // Returns the text for a drop that nobody takes.
+
+    void CommitInternal() override;
+    void CancelInternal() override { }
+    void CleanUp() override;
+
+    engine::Handle<DragDropManager> _manager;
+    core::Service<core::IMessageBus> _messageBus;
+
+private:
+    void MoveCursor(const glm::vec2& pixels);
+    void SetTarget(const engine::Handle<IDropTarget>& target);
+
+    bool _shouldScrollAtBorder;
+    engine::PointerEvent _event; // the latest of the drag
+    engine::Handle<IDropTarget> _target;
+};
+
+}

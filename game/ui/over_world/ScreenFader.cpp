@@ -1,0 +1,66 @@
+#include "ui/over_world/ScreenFader.h"
+
+#include "engine/scene/Object.h"
+#include "engine/scene/Runtime.h"
+
+#include <algorithm>
+
+namespace ui {
+
+const engine::Table ScreenFader::kTable = engine::Describe<ScreenFader, engine::Component>(
+    "ScreenFader", {{"FadeImg", &ScreenFader::_fadeImg}, {"fadeSpeed", &ScreenFader::_fadeSpeed}});
+
+void ScreenFader::Created()
+{
+    Instance = this;
+    StartRoutine(FadeToClearRoutine());
+}
+
+void ScreenFader::FadeToClear() { StartRoutine(FadeToClearRoutine()); }
+
+void ScreenFader::FadeToColor(const engine::Colour& colour)
+{
+    GetObject().SetActive(true);
+    StartRoutine(FadeToColorRoutine(colour));
+}
+
+engine::Routine ScreenFader::FadeToClearRoutine()
+{
+    const int fade = ++_fades;
+    _fadeImg->SetEnabled(true);
+    while (fade == _fades && _fadeImg->Colour().A > 0.05f) {
+        co_await engine::NextFrame();
+        if (fade == _fades)
+            Step({0, 0, 0, 0});
+    }
+    if (fade == _fades)
+        _fadeImg->SetEnabled(false);
+}
+
+engine::Routine ScreenFader::FadeToColorRoutine(const engine::Colour& colour)
+{
+    _colour = colour;
+    return FadeOut();
+}
+
+engine::Routine ScreenFader::FadeOut()
+{
+    const int fade = ++_fades;
+    _fadeImg->SetEnabled(true);
+    _fadeImg->SetColour({0, 0, 0, 0});
+    while (fade == _fades && _fadeImg->Colour().A < 0.95f) {
+        co_await engine::NextFrame();
+        if (fade == _fades)
+            Step(_colour);
+    }
+    if (fade == _fades)
+        _fadeImg->SetColour(_colour);
+}
+
+void ScreenFader::Step(const engine::Colour& towards)
+{
+    const float part = std::min(_fadeSpeed * engine::Runtime::Current().Time().Delta, 1.0f);
+    _fadeImg->SetColour(engine::Mixed(_fadeImg->Colour(), towards, part));
+}
+
+}

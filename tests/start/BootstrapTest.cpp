@@ -1,0 +1,259 @@
+#include "start/Bootstrap.h"
+
+#include "core/Activation.h"
+#include "core/Initializer.h"
+#include "engine/base/Files.h"
+#include "engine/base/Settings.h"
+#include "engine/base/Text.h"
+#include "engine/input/Input.h"
+#include "feedback/popups/PopupMessages.h"
+#include "model/net/WebMessagePostData.h"
+#include "server/Responder.h"
+#include "start/CompositionRoot.h"
+#include "support/Game.h"
+#include "support/Network.h"
+#include "support/OpenPopup.h"
+#include "support/TemporaryFolder.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+namespace app {
+namespace {
+
+using feedback::TerminateError;
+using feedback::TerminateGameMessage;
+
+std::unique_ptr<net::IHttpTransport> MakeTransport() { return std::make_unique<test::Transport>(); }
+
+std::string Texts(int first, int count)
+{
+    std::string texts = R"({"empty_count":"0")";
+    for (int i = first; i < first + count; ++i)
+        texts += ",\"key" + std::to_string(i) + "\":\"text\"";
+    return R"({"Loca":)" + texts + "}}";
+}
+
+// The start without an interface, which would ask for texts.
+constexpr const char* kScene = R"(
+Start
+    Bootstrap
+        + HttpMessageQueue
+        + DBCache
+        + Bootstrap
+)";
+
+// The game and a server that answers as the real one does, unless the test says otherwise.
+struct ScriptedGame : test::Game {
+    explicit ScriptedGame(const engine::Prefab& scene = *engine::Prefab::Parse(kScene))
+        : Game({.MakeTransport = MakeTransport}, scene)
+        , Transport(static_cast<test::Transport&>(*Get<net::IHttpTransport>()))
+    {
+    }
+
+    void Play()
+    {
+        for (int frame = 0; frame < 400 && !IsReady && Popups.empty(); ++frame) {
+            Transport.Broken |= answered >= BreaksAfter;
+            Frames(1);
+            for (; answered < Transport.Requests.size(); ++answered) {
+                const auto call =
+                    engine::FromJson<net::WebMessagePostData>(Transport.Requests[answered]->bytes);
+                Asked.push_back(call.method);
+                const server::Responder::Reply real =
+                    _server.Answer(_cookie, Transport.Requests[answered]->bytes);
+                _cookie += real.Cookie;
+                std::string answer = Answers[call.method];
+                if (call.method == "getLocalizationPart") {
+                    const int offset = std::stoi(call.params.at(1).Text);
+                    Asked.back() += " " + call.params.at(1).Text;
+                    answer = Texts(offset, offset == 0 ? 1000 : 7);
+                }
+                if (!Transport.Broken)
+                    Transport.Reply(answered, answer.empty() ? real.Body : R"({"result":)" + answer + "}");
+            }
+        }
+    }
+
+    test::Transport& Transport;
+    std::map<std::string, std::string> Answers; // by method, in place of the real ones
+    std::vector<std::string> Asked;
+    size_t BreaksAfter = 1000; // requests
+
+private:
+    size_t answered = 0;
+    test::TemporaryFolder _folder;
+    server::Responder _server{_folder.Path(), engine::content::Folder().parent_path() / "data", false};
+    std::string _cookie;
+};
+
+TEST(Bootstrap, AsksTheServerInOrder)
+{
+    engine::Settings::Stored().DeleteAll();
+    ScriptedGame game;
+    game.Play();
+    EXPECT_TRUE(game.IsReady);
+    game.Asked.resize(7); // What follows depends on the subjects.
+    EXPECT_EQ(game.Asked,
+        (std::vector<std::string>{"getLastRecacheDate", "validateVersion", "loginAction", "getTemplates",
+            "getLocalizationPart 0", "getLocalizationPart 1000", "getUser"}));
+}
+
+TEST(Bootstrap, WithoutACacheTheVersionIsCheckedInTheFirstFrame)
+{
+    ScriptedGame game(*engine::Prefab::Parse(R"(
+Start
+    Bootstrap
+        + HttpMessageQueue
+        + DBCache CacheEnabled=false
+        + Bootstrap
+)"));
+    game.Frames(1);
+    ASSERT_EQ(game.Transport.Requests.size(), 1U);
+    EXPECT_NE(game.Transport.Newest().bytes.find("validateVersion"), std::string::npos);
+}
+
+TEST(Bootstrap, ThePlayerIsToldWhyTheGameCannotStart)
+{
+    const std::string refused =
+        R"({"Auth":"0/insult","loca":{"login_result_failure":"No.","login_failed_reason_insult":" Be kind."}})";
+    const struct {
+        const char* name;
+        const char* method;
+        std::string answer;
+        const char* popup;
+    } cases[] = {
+        {"an old version", "validateVersion", "false", "Update available."},
+        {"a refused login", "loginAction", refused, "No. Be kind."},
+        {"an unreadable login", "loginAction", R"({"Auth":"x"})", "login_result_no_playable_role"},
+        {"an answer of nonsense", "getUser", "[", "There was a problem."},
+        {"a dead server", "", "", "No connection to server."},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        ScriptedGame game;
+        game.Answers[c.method] = c.answer;
+        game.Transport.Broken = !*c.method;
+        game.Play();
+        ASSERT_FALSE(game.Popups.empty());
+        EXPECT_TRUE(game.Popups[0].starts_with(c.popup)) << game.Popups[0];
+        EXPECT_EQ(game.Popups[0].find("  at "), std::string::npos) << "where the program failed";
+        EXPECT_FALSE(game.IsReady);
+        engine::WindowNotices::Current().QuitAsked();
+        game.Frames(1);
+        EXPECT_TRUE(game.Runtime.IsQuitting());
+    }
+}
+
+// The server goes away at one step after the other of the start, and comes back before the player tries
+// again.
+TEST(Bootstrap, AStartThatLostItsServerGoesOnWhereItStopped)
+{
+    for (size_t step = 0; step < 7; ++step) {
+        SCOPED_TRACE(step);
+        engine::Settings::Stored().DeleteAll();
+        ScriptedGame game;
+        feedback::NotificationButtons buttons;
+        const auto popups = game.Get<core::IMessageBus>()->Subscribe<feedback::ShowPopupMessage>(
+            [&](auto& message) { buttons = message.Config.Buttons; });
+        game.BreaksAfter = step;
+        game.Play();
+        ASSERT_EQ(game.Popups.size(), 1U);
+        EXPECT_TRUE(game.Popups[0].starts_with("No connection")) << game.Popups[0];
+        game.BreaksAfter = 1000;
+        game.Transport.Broken = false;
+        game.Popups.clear();
+        test::OpenPopup open;
+        buttons.at(0).OnClick(open);
+        game.Play();
+        EXPECT_TRUE(game.IsReady);
+        EXPECT_TRUE(game.Popups.empty());
+    }
+}
+
+TEST(Bootstrap, OnlyTheFirstFatalErrorCounts)
+{
+    ScriptedGame game;
+    game.Play();
+    const auto bus = game.Get<core::IMessageBus>();
+    int stops = 0;
+    const auto stopping = bus->Subscribe<core::DeInitializeApplicationMessage>([&](auto&) { ++stops; });
+    const auto fail = [&](TerminateError kind, const char* message) {
+        bus->Publish(TerminateGameMessage{&game, kind, net::WebError{message, -1}});
+    };
+    fail(TerminateError::ForceRestart, "x");
+    fail(TerminateError::CriticalCommunicationFault, "y");
+    fail(TerminateError::CriticalCommunicationTimeout, "z");
+    game.Frames(3);
+    ASSERT_EQ(game.Popups.size(), 2U);
+    EXPECT_EQ(
+        game.Popups[0], "Your club was opened on another device. To play here, start Touchline again.\n\nx");
+    EXPECT_TRUE(game.Popups[1].starts_with("No connection"));
+    EXPECT_EQ(stops, 1);
+    EXPECT_FALSE(game.Runtime.IsQuitting()) << "before the player says so";
+}
+
+TEST(Bootstrap, WhereTheProgramFailedIsNotToldToThePlayer)
+{
+    ScriptedGame game;
+    game.Play();
+    for (int i = 0; i < 4; ++i)
+        engine::Guard([] { throw engine::Error("torn net"); });
+    EXPECT_EQ(game.Log.TakeErrors().size(), 4U);
+    ASSERT_EQ(game.Popups.size(), 4U);
+    EXPECT_EQ(game.Popups[3], "There was a problem. Please start Touchline again.");
+}
+
+TEST(Bootstrap, WithoutAPopupTheGameEndsOnceTheServicesHaveStopped)
+{
+    ScriptedGame game;
+    game.Play();
+    const auto bus = game.Get<core::IMessageBus>();
+    bool hasStopped = false;
+    const auto stopping = bus->Subscribe<core::DeInitializeApplicationMessage>([&](auto&) {
+        hasStopped = true;
+        EXPECT_FALSE(game.Runtime.IsQuitting());
+    });
+    TerminateGameMessage message{&game, TerminateError::UncaughtException};
+    message.ShowPopup = false;
+    bus->Publish(message);
+    game.Frames(2);
+    EXPECT_TRUE(hasStopped);
+    EXPECT_TRUE(game.Runtime.IsQuitting());
+    EXPECT_TRUE(game.Popups.empty());
+}
+
+// Built in this order, services are also started and given their time in it: the server's answers, the random
+// numbers and what screens find there depend on it. A new service belongs where the composition root has it.
+TEST(CompositionRoot, BuildsTheServicesInTheirOrder)
+{
+    test::Program program;
+    const ServiceConfig config("<config/>");
+    core::ServiceManager services;
+    core::ServiceLocator::SetInstance(services);
+    std::vector<std::string> built;
+    const auto watching = services.Activated.Subscribe([&](core::IService& service) {
+        const std::string name =
+            engine::ReplaceAll(engine::TypeName(typeid(service)), "(anonymous namespace)::", "");
+        built.push_back(name.substr(name.rfind(':') + 1));
+    });
+    const auto roles = core::ActivateRoles(services, config);
+    const engine::Object& start = program.Add(R"(
+Start
+    + TestStarter
+    + HttpMessageQueue
+    + DBCache
+)");
+    start::ConfigureServiceLocator(services, start);
+    start::RegisterManifestLoaders(services);
+    services.LoadServices();
+    const std::vector<std::string> expected{"ManifestLoader", "ResourceManager", "HttpTransport",
+        "BatchManager", "TemplateManager", "Changes", "LoginManager", "UserManager", "Statistics",
+        "ErrorLogger", "Localization", "RandomNumbers", "UIManager"};
+    std::erase_if(built, [&](const std::string& name) { return std::ranges::count(expected, name) == 0; });
+    EXPECT_EQ(built, expected);
+}
+
+}
+}
