@@ -45,7 +45,7 @@ void Start(const std::filesystem::path& folder)
     app::Launch::Current.FramesPerSecond = 0;
     app::Launch::Current.StartServer = [&] {
         steps.End("configuration");
-        server.emplace(server::Options{.Folder = folder / "server"});
+        server.emplace(server::Options{.Folder = folder / "server", .Beginning = server::Beginning::Settled});
         steps.End("server");
         return server->Endpoint();
     };

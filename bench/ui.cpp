@@ -32,7 +32,8 @@ struct Game {
         std::filesystem::remove_all(kFolder);
         engine::SetDataFolder(kFolder);
         app::Launch::Current.StartServer = [this] {
-            server.emplace(server::Options{.Folder = kFolder / "server"});
+            server.emplace(
+                server::Options{.Folder = kFolder / "server", .Beginning = server::Beginning::Settled});
             return server->Endpoint();
         };
         runtime.LoadScene(*engine::Prefab::Load("scenes/start"), "Bootstrap");

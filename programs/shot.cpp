@@ -57,7 +57,7 @@ engine::Button& ButtonAt(const std::string& path, const ui::INavigator& navigato
     return *pressed->Get<engine::Button>();
 }
 
-// A window of the game as a new club sees it, after clicks on those buttons, which are parted by colons.
+// A window of the game as a settled club sees it, after clicks on those buttons, which are parted by colons.
 engine::Ref<engine::Texture> DrawGame(
     const std::string& name, const std::string& buttons, const engine::PictureOptions& options)
 {
@@ -69,7 +69,7 @@ engine::Ref<engine::Texture> DrawGame(
 
     std::optional<server::Server> server;
     app::Launch::Current.StartServer = [&] {
-        server.emplace(server::Options{.Folder = folder / "server"});
+        server.emplace(server::Options{.Folder = folder / "server", .Beginning = server::Beginning::Settled});
         return server->Endpoint();
     };
     engine::ManualClock clock;

@@ -15,6 +15,7 @@ constexpr std::string_view kHelp = R"(touchline-server [options]
   --host HOST    listen there instead of on this machine alone
   --port N       listen on this port instead of any free one
   --dev          tell games of this machine all accounts
+  --settled      let new clubs begin past their first day, as tests want them
 )";
 
 // False for what it does not know.
@@ -24,6 +25,10 @@ bool Read(int count, char** arguments, server::Options& options)
         const std::string_view option = arguments[i];
         if (option == "--dev") {
             options.IsDevelopment = true;
+            continue;
+        }
+        if (option == "--settled") {
+            options.Beginning = server::Beginning::Settled;
             continue;
         }
         if (++i == count)

@@ -28,8 +28,10 @@ int main(int count, char** arguments)
         app::Launch::Current.IsDevelopment = options.Development;
         app::Launch::Current.FramesPerSecond = options.Headless ? 0 : 30;
         app::Launch::Current.StartServer = [&] {
-            server.emplace(server::Options{
-                .Folder = engine::DataFolder() / "server", .IsDevelopment = options.Development});
+            server.emplace(server::Options{.Folder = engine::DataFolder() / "server",
+                .IsDevelopment = options.Development,
+                .Beginning =
+                    options.Scene == Options().Scene ? server::Beginning::New : server::Beginning::Settled});
             return server->Endpoint();
         };
 

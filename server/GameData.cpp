@@ -74,14 +74,14 @@ std::string_view Texts::Get(std::string_view key) const
     return found != All.end() && found->first == key ? found->second : key;
 }
 
-GameData::GameData(const fs::path& folder)
+GameData::GameData(const fs::path& folder, Beginning beginning)
 {
     ReadTemplates(folder / "templates");
     ReadRules();
     ReadTexts(folder / "texts");
-    _newClub = engine::ReadFile(folder / "new_club.json").value_or("");
-    if (_newClub.empty())
-        Fault(folder / "new_club.json", "is missing");
+    _newClub = ReadClub(folder / "new_club.json");
+    if (beginning == Beginning::Settled)
+        _firstDay = ReadClub(folder / "settled_club.json");
 
     std::string all;
     for (const auto& [name, set] : _templates)
@@ -95,6 +95,14 @@ GameData::GameData(const fs::path& folder)
 
     if (!_faults.empty())
         throw engine::Error("the server's data cannot be used:" + _faults);
+}
+
+std::string GameData::ReadClub(const fs::path& file)
+{
+    const std::string club = engine::ReadFile(file).value_or("");
+    if (club.empty())
+        Fault(file, "is missing");
+    return club;
 }
 
 void GameData::Fault(const fs::path& file, std::string_view what)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "model/Templates.h"
+#include "server/Server.h"
 
 #include <filesystem>
 #include <map>
@@ -26,10 +27,11 @@ struct Texts {
 //     templates/user.getLevels.json   the template set that the method getLevels of the service user gives
 //     texts/en.json                   the texts in one language, by key
 //     new_club.json                   what a new player begins with
+//     settled_club.json               what a settled club has behind it (Beginning)
 class GameData {
 public:
     // Throws with a line for each fault it found.
-    explicit GameData(const std::filesystem::path& folder);
+    explicit GameData(const std::filesystem::path& folder, Beginning beginning = Beginning::New);
 
     // Null when there is none.
     const std::string* FindTemplates(const std::string& serviceAndMethod) const;
@@ -39,6 +41,8 @@ public:
     // In English when there are none in this language.
     const Texts& TextsIn(const std::string& language) const;
     const std::string& NewClub() const { return _newClub; }
+    // Returns the fields that are written over a club's record once its first day has begun.
+    const std::string& FirstDay() const { return _firstDay; }
 
     // Moves by 120 or more whenever anything here has changed: what games have stored is old then.
     int Stamp() const { return _stamp; }
@@ -47,12 +51,14 @@ private:
     void ReadTemplates(const std::filesystem::path& folder);
     void ReadRules();
     void ReadTexts(const std::filesystem::path& folder);
+    std::string ReadClub(const std::filesystem::path& file);
     void Fault(const std::filesystem::path& file, std::string_view what);
 
     std::map<std::string, std::string> _templates;
     engine::Ref<model::Templates> _read = engine::MakeRef<model::Templates>();
     std::map<std::string, Texts> _texts;
     std::string _newClub;
+    std::string _firstDay = "{}";
     int _stamp = 0;
     std::string _faults;
 };

@@ -1,3 +1,4 @@
+#include "engine/base/Json.h"
 #include "engine/base/Table.h"
 #include "engine/base/Text.h"
 #include "model/app/ClientLoginData.h"
@@ -77,8 +78,12 @@ const Method kValidateLogin("user.validateLogin", Repeated::Anew,
 
 const Method kGetUser("user.getUser", Repeated::Anew, [](Call& call) {
     Club club = call.LoadClub();
-    if (BeginDay(club))
+    const bool isFirstDay = club.LastDay == 0;
+    if (BeginDay(club)) {
+        if (isFirstDay)
+            engine::ReadJson(call.Data.FirstDay(), *club.User);
         call.Store.Save(engine::DeepClone(club));
+    }
     club.User->ServerTime = core::EpochTime::NOW().DateTime();
     return net::JsonOf(club.User);
 });

@@ -26,9 +26,9 @@ std::string Failure(const std::string& message, int code)
 
 }
 
-Responder::Responder(
-    const std::filesystem::path& folder, const std::filesystem::path& data, bool isDevelopment)
-    : _data(data)
+Responder::Responder(const std::filesystem::path& folder, const std::filesystem::path& data,
+    bool isDevelopment, Beginning beginning)
+    : _data(data, beginning)
     , _log(folder / "server.log")
     , _store(folder / "clubs.sqlite")
     , _isDevelopment(isDevelopment)

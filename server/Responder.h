@@ -21,7 +21,8 @@ public:
     };
 
     // Keeps everything in `folder` and gives what is in `data`.
-    Responder(const std::filesystem::path& folder, const std::filesystem::path& data, bool isDevelopment);
+    Responder(const std::filesystem::path& folder, const std::filesystem::path& data, bool isDevelopment,
+        Beginning beginning = Beginning::New);
 
     Reply Answer(std::string cookie, std::string_view body);
 

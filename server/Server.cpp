@@ -43,7 +43,7 @@ public:
     explicit Shell(const Options& options)
         : Host(options.Host)
         , _responder(Prepared(options.Folder), options.Data.empty() ? ShippedData() : options.Data,
-              options.IsDevelopment)
+              options.IsDevelopment, options.Beginning)
     {
         if (options.IsDevelopment && !options.Host.starts_with("127."))
             throw engine::Error("a development server answers only this machine");

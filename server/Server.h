@@ -10,6 +10,11 @@ class Clock;
 
 namespace server {
 
+// How the clubs that a server founds begin. A settled club is past its first day: it has finished the
+// tutorial, has been welcomed and has taken the day's reward. Tests, pictures and sample scenes play such
+// clubs.
+enum class Beginning { New, Settled };
+
 struct Options {
     std::filesystem::path Folder; // where clubs are kept
     std::filesystem::path Data; // templates and texts; empty: those that come with the game
@@ -17,6 +22,7 @@ struct Options {
     int Port = 0; // 0: any free one
     bool IsDevelopment = false; // tells everybody all accounts, so only on this machine
     engine::Clock* Clock = nullptr; // It must outlive the server. Without one the system tells the time.
+    server::Beginning Beginning = Beginning::New;
 };
 
 // The server that a game plays against, answering until it is destroyed. It has its own threads, log and

@@ -84,7 +84,8 @@ struct ScriptedGame : test::Game {
 private:
     size_t answered = 0;
     test::TemporaryFolder _folder;
-    server::Responder _server{_folder.Path(), engine::content::Folder().parent_path() / "data", false};
+    server::Responder _server{
+        _folder.Path(), engine::content::Folder().parent_path() / "data", false, server::Beginning::Settled};
     std::string _cookie;
 };
 

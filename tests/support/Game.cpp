@@ -83,13 +83,15 @@ Game::Game(const app::Launch& launch, const engine::Prefab& scene)
 
 Game::~Game() { app::Launch::Current = {}; }
 
-LocalGame::LocalGame(std::unique_ptr<net::IHttpTransport> (*makeTransport)(), Run run)
+LocalGame::LocalGame(
+    std::unique_ptr<net::IHttpTransport> (*makeTransport)(), Run run, server::Beginning beginning)
     : Game({.IsDevelopment = run == Run::Development,
         .StartServer =
-            [this, run] {
+            [this, run, beginning] {
                 Server.emplace(server::Options{.Folder = engine::DataFolder() / "server",
                     .IsDevelopment = run == Run::Development,
-                    .Clock = &serverClock});
+                    .Clock = &serverClock,
+                    .Beginning = beginning});
                 return Server->Endpoint();
             },
         .MakeTransport = makeTransport})

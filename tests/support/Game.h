@@ -56,7 +56,8 @@ public:
     {
     }
     enum class Run { Normal, Development };
-    explicit LocalGame(std::unique_ptr<net::IHttpTransport> (*makeTransport)(), Run run = Run::Normal);
+    explicit LocalGame(std::unique_ptr<net::IHttpTransport> (*makeTransport)(), Run run = Run::Normal,
+        server::Beginning beginning = server::Beginning::Settled);
     ~LocalGame();
 
     const model::Club& Club() const;

@@ -18,7 +18,7 @@ void ServerProcess::Start()
     if (_process == 0) {
         dup2(output[1], STDOUT_FILENO);
         execl(program.c_str(), program.c_str(), "--folder", Folder.Path().c_str(), "--port", port.c_str(),
-            nullptr);
+            "--settled", nullptr);
         _exit(1);
     }
     close(output[1]);

@@ -46,7 +46,8 @@ engine::Object* FindShown(const engine::Object& parent, const std::string& name)
 
 }
 
-Visitor::Visitor()
+Visitor::Visitor(LocalGame::Run run, server::Beginning beginning)
+    : Game(MakePatientTransport, run, beginning)
 {
     Game.RunUntil([this] { return Game.Get<ui::INavigator>()->CurrentNavigate().has_value(); });
     Game.Frames(10, 0.2); // The loading screen fades.

@@ -15,7 +15,8 @@ namespace test {
 // Plays a local game through its screens, with the pointer. It begins on whatever follows the loading screen.
 class Visitor {
 public:
-    Visitor();
+    explicit Visitor(LocalGame::Run run = LocalGame::Run::Normal,
+        server::Beginning beginning = server::Beginning::Settled);
 
     void Open(const std::string& window);
     std::string Window() const; // Returns the class of the window that is shown, or nothing.

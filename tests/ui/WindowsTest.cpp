@@ -73,7 +73,8 @@ TEST(WindowsAtStart, TheBackKeyAsksNothingBeforeTheTextsAreThere)
 {
     std::optional<server::Server> server;
     test::Game game({.StartServer = [&] {
-        server.emplace(server::Options{.Folder = engine::DataFolder() / "server"});
+        server.emplace(server::Options{
+            .Folder = engine::DataFolder() / "server", .Beginning = server::Beginning::Settled});
         return server->Endpoint();
     }});
     game.Frames(1);
