@@ -343,7 +343,7 @@ bool Game::IsInterrupted() const
 
 void Game::GoalConceded(GameTeam& team)
 {
-    if (IsInterrupted() || IsOver())
+    if (!_executedTurn || IsInterrupted() || IsOver())
         return;
     SetTurnFlag(ExecutingGoal);
     SetTurnFlag(GoalScoredThisTurn);

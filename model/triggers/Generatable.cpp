@@ -1,7 +1,7 @@
 #include "model/triggers/Generatable.h"
 
+#include "engine/base/ComputedField.h"
 #include "engine/base/Json.h"
-#include "engine/base/Table.h"
 #include "model/club/VOPlayer.h"
 #include "model/economy/Currency.h"
 #include "model/match_flow/VOGameTemplate.h"
@@ -17,6 +17,12 @@ const engine::Table* ClassById(const engine::JsonValue& json, const engine::Tabl
     if (!table || !table->DerivesFrom(base))
         throw engine::Error(name + " is not implemented");
     return table;
+}
+
+template <class Base>
+const char* IdOf(const Base& record)
+{
+    return engine::Table::Find(typeid(record))->Name;
 }
 
 // The base of those whose target is drawn from a range.
@@ -241,7 +247,9 @@ const engine::Table GrantXpRangeAction::kTable = engine::Describe<GrantXpRangeAc
 
 const engine::Table VOGeneratableCondition::kTable =
     engine::Describe<VOGeneratableCondition>("VOGeneratableCondition",
-        {{"calc_start_count", &VOGeneratableCondition::CalcStartCount},
+        {engine::ComputedField<VOGeneratableCondition, &IdOf<VOGeneratableCondition>>("_id"),
+            engine::ComputedField<VOGeneratableCondition, &VOGeneratableCondition::GenerateType>("type"),
+            {"calc_start_count", &VOGeneratableCondition::CalcStartCount},
             {"chance", &VOGeneratableCondition::Chance}});
 
 const engine::Table* VOGeneratableCondition::ClassFor(const engine::JsonValue& json)
@@ -250,7 +258,9 @@ const engine::Table* VOGeneratableCondition::ClassFor(const engine::JsonValue& j
 }
 
 const engine::Table VOGeneratableAction::kTable = engine::Describe<VOGeneratableAction>("VOGeneratableAction",
-    {{"min_amount", &VOGeneratableAction::MinAmount}, {"max_amount", &VOGeneratableAction::MaxAmount}});
+    {engine::ComputedField<VOGeneratableAction, &IdOf<VOGeneratableAction>>("_id"),
+        engine::ComputedField<VOGeneratableAction, &VOGeneratableAction::GenerateType>("type"),
+        {"min_amount", &VOGeneratableAction::MinAmount}, {"max_amount", &VOGeneratableAction::MaxAmount}});
 
 const engine::Table* VOGeneratableAction::ClassFor(const engine::JsonValue& json)
 {

@@ -1,6 +1,6 @@
 #include "model/triggers/VOAction.h"
 
-#include "engine/base/Table.h"
+#include "engine/base/ComputedField.h"
 
 #include <algorithm>
 
@@ -23,7 +23,7 @@ const void* ValueOf(const VOAction& action, const engine::Field& field)
 }
 
 const engine::Table VOAction::kTable =
-    engine::Describe<VOAction>("VOAction", {{"type", &VOAction::_typeAsRead}});
+    engine::Describe<VOAction>("VOAction", {engine::ComputedField<VOAction, &VOAction::Type>("type")});
 
 const engine::Table VOActionWithChance::kTable = engine::Describe<VOActionWithChance>(
     "VOActionWithChance", {{"chance", &VOActionWithChance::Chance}, {"action", &VOActionWithChance::Action}});
@@ -38,7 +38,7 @@ bool VOAction::IsEqual(const VOAction& to, std::initializer_list<std::string_vie
 {
     return typeid(*this) == typeid(to)
         && std::ranges::all_of(TableOf(to).AllFields(), [&](const engine::Field& field) {
-               return field.Key == "type" || std::ranges::count(ignore, field.Key) > 0
+               return std::ranges::count(ignore, field.Key) > 0
                    || engine::EqualValues(*field.Type, ValueOf(*this, field), ValueOf(to, field));
            });
 }

@@ -1,6 +1,6 @@
 #include "model/triggers/VOCondition.h"
 
-#include "engine/base/Table.h"
+#include "engine/base/ComputedField.h"
 
 #include <algorithm>
 
@@ -8,6 +8,7 @@ namespace triggers {
 
 const engine::Table VOCondition::kTable = engine::Describe<VOCondition>("VOCondition",
     {
+        engine::ComputedField<VOCondition, &VOCondition::Type>("type"),
         {"target", &VOCondition::Target},
         {"calc_start_count", &VOCondition::CalcStartCount},
         {"start_count", &VOCondition::StartCount},

@@ -180,6 +180,21 @@ TEST(Game, TheDecidingGoalEndsItAndOnlyTheFirstGoalsEarnExperience)
     EXPECT_EQ(CalcPlayerBonusXp(templates, result.PlayerXp, "home5"), 0);
 }
 
+TEST(Game, AGoalCountsOnlyWhileATurnIsExecuted)
+{
+    test::Match match;
+    match.Rules().RequiredGoals = 1;
+    match.Start();
+    match.Game->GoalConceded(match.Game->OpponentTeam());
+    EXPECT_EQ(match.Game->UserTeam().Goals, 0);
+    EXPECT_TRUE(match.Game->TurnActive());
+
+    match.Game->EndOwnTurn();
+    match.Game->GoalConceded(match.Game->OpponentTeam());
+    EXPECT_TRUE(match.Game->IsEnded());
+    EXPECT_EQ(match.Game->History().size(), 1u);
+}
+
 TEST(Game, AnOwnGoalCountsButEarnsNothing)
 {
     test::Match match;

@@ -202,6 +202,7 @@ TEST_F(Planning, AKeeperMustPlayTheBallInHisSecondTurnAndNeverShort)
     BasePlayerDataProvider& keeper = Player("home0");
     PlayTurn();
     Kick<PassBallInput>("home0", 42, 23.8);
+    Kick<KickoffInput>("home0", 42, 23.8);
     EXPECT_FALSE(keeper.GetInput());
     PlayTurn();
 
@@ -257,9 +258,24 @@ TEST_F(Planning, AStrangersKeeperKeepsTheRulesOfOurs)
     EXPECT_TRUE(isRefused(2, Chain("")));
     EXPECT_FALSE(isRefused(2, Step("PassBallInput", "away0", 42, 56)));
     EXPECT_FALSE(isRefused(2, Step("KickoffInput", "away0", 42, 45)));
+    EXPECT_TRUE(isRefused(2, Step("KickoffInput", "away0", 42, 60)));
+    EXPECT_TRUE(isRefused(2, Step("KickoffInput", "away0", 42, 56.2)));
     EXPECT_TRUE(isRefused(1, Step("PassBallInput", "away0", 42, 56.2)));
     EXPECT_TRUE(isRefused(1, Step("ShootBallInput", "away0", 42, 56)));
     EXPECT_TRUE(isRefused(1, Step("PlayerMoveInput", "away0", 43, 60)));
+}
+
+TEST_F(Planning, AScriptedKeeperKicksFarEnoughWhenHisMatesStandCloseBy)
+{
+    for (int seed = 0; seed < 12; ++seed) {
+        Start();
+        for (const auto& player : Game->GetEntitesForTeam(Game->OpponentTeam()))
+            Place(player->Id(), 42, 59);
+        GiveBall("away0", 42, 60);
+        const Actions plan =
+            devtools::MakeScriptedSide(seed)->CreateOpponentActions(*Game, Game->OpponentTeam());
+        EXPECT_NO_THROW(CheckActions(*Game, Game->OpponentTeam(), {plan.front()})) << seed;
+    }
 }
 
 TEST_F(Planning, AHostilePlanLosesTheMatchBeforeAnythingMoves)

@@ -2,6 +2,7 @@
 
 #include "core/Initializer.h"
 #include "engine/base/Files.h"
+#include "engine/base/Table.h"
 #include "engine/scene/Object.h"
 #include "feedback/popups/BaseNotification.h"
 #include "match_flow/result/GameRewardManager.h"
@@ -104,6 +105,41 @@ TEST(Condition, OnlyTheKindsThatExistAreRead)
     const auto generated = engine::FromJson<engine::Ref<VOGeneratableCondition>>(
         R"({"_id":"MatchesWonConditionGenerated","type":"x"})");
     EXPECT_STREQ(generated->GenerateType(), "MatchesWonCondition");
+}
+
+// Writes a record of each kind that was made in code, and reads it as its base.
+template <class Base>
+void ExpectEachKindIsReadBack(const char* keyOfClass)
+{
+    int kinds = 0;
+    for (const engine::Table* table : engine::Table::All()) {
+        if (!table->DerivesFrom(Base::kTable) || !table->Traits.MakeShared)
+            continue;
+        ++kinds;
+        const std::shared_ptr<void> made = table->Traits.MakeShared();
+        const std::string written =
+            engine::JsonWriter().Value(*engine::ValueTypeOf<engine::Ref<Base>>(), &made).Take();
+        EXPECT_EQ(engine::JsonDocument(written).Root()[keyOfClass].AsText(), table->Name);
+        EXPECT_EQ(engine::ToJson(engine::FromJson<engine::Ref<Base>>(written)), written);
+    }
+    EXPECT_GT(kinds, 5);
+}
+
+TEST(Triggers, WhatIsWrittenIsReadBack)
+{
+    ExpectEachKindIsReadBack<VOAction>("type");
+    ExpectEachKindIsReadBack<VOCondition>("type");
+    ExpectEachKindIsReadBack<VOGeneratableAction>("_id");
+    ExpectEachKindIsReadBack<VOGeneratableCondition>("_id");
+    const std::string range =
+        engine::ToJson(engine::FromJson<engine::Ref<VOGeneratableAction>>(R"({"_id":"GrantXpRangeAction"})"));
+    EXPECT_EQ(engine::JsonDocument(range).Root()["type"].AsText(), "GrantXpAction");
+
+    const model::Club club = test::NewClub();
+    for (const auto& trigger : club.Templates->Triggers) {
+        const auto read = engine::FromJson<VOTrigger>(engine::ToJson(*trigger));
+        EXPECT_TRUE(engine::EqualFields(VOTrigger::kTable, &read, trigger.Get())) << trigger->Id.Value();
+    }
 }
 
 // Collects one of each type of condition below the value, and reads each action.

@@ -127,8 +127,9 @@ private:
         const FixedVector2 mate = _side[static_cast<size_t>(_random.Range(1, 6))]->Position();
         const bool isBold = _random.Range(0, 2) == 0;
         if (player.IsGoalkeeper()) {
-            if (isBold)
-                chain.AddInput(Kick<KickoffInput>(player, place, Near(mate, 3)));
+            const auto longKick = isBold ? Kick<KickoffInput>(player, place, Near(mate, 3)) : nullptr;
+            if (longKick && !longKick->IsTooShort())
+                chain.AddInput(longKick);
             else
                 chain.AddInput(Kick<PassBallInput>(player, place, Near(_goal, 20)));
             return;

@@ -116,9 +116,8 @@ void CheckRun(const PlayerMoveInput& run, Carrying carrying)
 void CheckKick(const BallInput& kick, FixedVector2 start)
 {
     Require(kick.Player().HoldsBall(), "a footballer kicks without the ball");
-    if (const auto* const pass = dynamic_cast<const PassBallInput*>(&kick)) {
-        Require(!pass->IsTooShort(), "a keeper's pass is too short");
-    } else {
+    Require(!kick.IsTooShort(), "a keeper's kick is too short");
+    if (kick.Kind() != ActiveBallInput::Pass) {
         const bool isKeepersKick = kick.Kind() == ActiveBallInput::Kickoff;
         Require(isKeepersKick == kick.Player().IsGoalkeeper(), "a footballer takes a kick that is not his");
     }

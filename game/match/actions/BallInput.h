@@ -21,6 +21,7 @@ class BallInput : public GameInput {
 public:
     // The ball comes to rest this many times as far away as the target.
     static constexpr float EstBallDistanceFactor = 1.7f;
+    static constexpr Fixed MinDistanceGoalkeeper = Fixed::Tenth * 39;
 
     explicit BallInput(BasePlayerDataProvider& player);
 
@@ -30,6 +31,8 @@ public:
     const core::MongoId& PlayerId() const { return _player->Id(); }
     FixedVector2 Start() const { return _start; }
     Fixed GetDistance() const { return Distance(_start, Target); }
+    // A keeper has to part with the ball, whichever kick he takes.
+    bool IsTooShort() const { return Player().IsGoalkeeper() && GetDistance() < MinDistanceGoalkeeper; }
 
     virtual ActiveBallInput Kind() const = 0;
     virtual Fixed MaxDistance() const = 0;
@@ -73,12 +76,8 @@ private:
 
 class PassBallInput final : public BallInput {
 public:
-    static constexpr Fixed MinDistanceGoalkeeper = Fixed::Tenth * 39;
-
     using BallInput::BallInput;
     static Fixed CalcMaxDistance(const club::VOPlayer& player);
-
-    bool IsTooShort() const { return Player().IsGoalkeeper() && GetDistance() < MinDistanceGoalkeeper; }
 
     std::string_view Type() const override { return "PassBallInput"; }
     ActiveBallInput Kind() const override { return ActiveBallInput::Pass; }

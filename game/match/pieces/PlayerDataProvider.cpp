@@ -77,9 +77,9 @@ void BasePlayerDataProvider::SetInput(const engine::Ref<GameInput>& input, Inser
 {
     if (_data.IsGhost)
         return Real().SetInput(input);
-    const auto pass = engine::RefCast<PassBallInput>(input);
-    if (pass && pass->IsTooShort()) {
-        pass->StopPreview();
+    const auto kick = engine::RefCast<BallInput>(input);
+    if (kick && kick->IsTooShort()) {
+        kick->StopPreview();
         TryForcingPassInput();
         return;
     }

@@ -88,8 +88,8 @@ private:
 
     bool IsTooShort() const
     {
-        return _player->IsGoalkeeper() && _activeInput.Get() == _passInput.Get()
-            && _passInput->GetDistance() < match::PassBallInput::MinDistanceGoalkeeper;
+        const auto kick = engine::RefCast<match::BallInput>(_activeInput);
+        return kick && kick->IsTooShort();
     }
 
     bool LeadsIntoGoal(FixedVector2 aim) const
