@@ -2,12 +2,12 @@
 
 #include "app/NewMarks.h"
 #include "core/Logger.h"
+#include "geometry/Rnd.h"
 #include "model/products/VOProductTemplate.h"
 #include "net/Changes.h"
 
 #include <algorithm>
 #include <map>
-#include <random>
 #include <set>
 
 namespace club {
@@ -64,17 +64,16 @@ protected:
     const LookProducts& AllProducts() const { return Club().Templates->Products->Templates; }
 
     template <class T>
-    T AnyOf(const std::vector<T>& all)
+    static T AnyOf(const std::vector<T>& all)
     {
         if (all.empty())
             throw engine::Error("there is no piece of a look to choose from");
-        return all[_random() % all.size()];
+        return geometry::Rnd::Draw(all);
     }
 
     core::Service<net::IChanges> _changes;
 
 private:
-    std::mt19937 _random{std::random_device()()};
     engine::Subscription _unlocked;
 };
 

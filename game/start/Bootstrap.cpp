@@ -7,6 +7,7 @@
 #include "core/GameConstants.h"
 #include "core/Initializer.h"
 #include "core/Localization.h"
+#include "core/measuring/Profiler.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/input/Input.h"
@@ -80,6 +81,7 @@ void Bootstrap::Created()
 {
     _tokens.push_back(engine::OnLog().Subscribe([this](const engine::LogEntry& entry) { OnLogged(entry); }));
     engine::Font::SetLanguage(engine::ToLower(app::LanguageHelper::GetSystemLanguageCode()));
+    _tokens.push_back(core::ProfileFrames(engine::Runtime::Current()));
     ReadConfiguration();
     if (app::Launch::Current.IsDevelopment) {
         for (const char* tool : {"Debugging", "DebugView"}) {

@@ -7,6 +7,7 @@
 #include "engine/draw/ParticleSystem.h"
 #include "engine/scene/Object.h"
 #include "feedback/effects/EffectManager.h"
+#include "geometry/Rnd.h"
 
 #include <algorithm>
 #include <deque>
@@ -34,7 +35,7 @@ float NextOffset(bool isRandom)
         std::vector<float> free{-200, -160, -120, -80, 80, 120, 160, 200};
         for (const float taken : lastRandomOffsets)
             std::erase(free, taken);
-        offset = free[std::uniform_int_distribution<size_t>(0, free.size() - 1)(core::CosmeticRandom())];
+        offset = geometry::Rnd::Draw(free);
     }
     if (lastRandomOffsets.size() >= 4)
         lastRandomOffsets.pop_front();

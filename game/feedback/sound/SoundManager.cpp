@@ -1,12 +1,12 @@
 #include "feedback/sound/SoundManager.h"
 
-#include "core/Collections.h"
 #include "core/Logger.h"
 #include "core/Updater.h"
 #include "engine/scene/Runtime.h"
 #include "engine/sound/SoundMixer.h"
 #include "feedback/sound/SoundRepository.h"
 #include "feedback/sound/Sounds.h"
+#include "geometry/Rnd.h"
 
 #include <deque>
 #include <random>
@@ -121,8 +121,7 @@ void ISoundManager::PlayRandomSound(std::span<const char* const> names, const Pl
 {
     if (names.empty())
         throw engine::ArgumentError("names");
-    std::uniform_int_distribution<size_t> place(0, names.size() - 1);
-    PlaySound(names[place(core::CosmeticRandom())], options);
+    PlaySound(geometry::Rnd::Draw(names), options);
 }
 
 float ISoundManager::SFXVolume() const { return engine::SoundMixer::Main().Get("SFXVolume"); }

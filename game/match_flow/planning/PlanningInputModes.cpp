@@ -134,7 +134,7 @@ private:
         }
         _bus->Publish(park_view::ShowRangeMessage{this, match::ToWorld(_player->Position()),
             static_cast<float>(_moveInput->MaxDistance()),
-            {{area.X, area.Y}, {area.X + area.Width, area.Y + area.Height}}});
+            geometry::Rectangle2D(area.X, area.Y, area.Width, area.Height)});
     }
 
     void ShowVisualState(const std::string& state)

@@ -1,6 +1,7 @@
 #include "park/agents/AgentModule.h"
 
 #include "animation/AnimationRepository.h"
+#include "core/measuring/Profiler.h"
 #include "park/agents/AnimationModule.h"
 #include "park/entities/GameObjectDefinition.h"
 #include "world/GameEntity.h"
@@ -120,6 +121,7 @@ AgentGroup::~AgentGroup()
 
 void AgentGroup::Step()
 {
+    const core::ProfilerScope measured("Agents");
     const auto agents = _agents;
     const auto acts = [](const engine::Handle<AgentModule>& agent) {
         return agent && !agent->HoldsPose && agent->Owner()

@@ -67,14 +67,17 @@ void AddPolygon(engine::Mesh& mesh, const std::vector<GroundCorner>& corners)
 }
 
 void AddRing(engine::Mesh& mesh, const glm::vec2& middle, const RingLook& look,
-    const std::optional<GroundArea>& within)
+    const std::optional<geometry::Rectangle2D>& within)
 {
     const engine::Pixel line = engine::ToPixel(look.Colour);
     const engine::Pixel fill = look.Fill.A > 0 ? engine::ToPixel(look.Fill) : Clear(line);
     const std::array<std::pair<float, engine::Pixel>, 4> circles{
         {{look.Line + kSoftness, fill}, {look.Line, line}, {0, line}, {-kSoftness, Clear(line)}}};
     const auto inside = [&](const glm::vec2& point, float inset) {
-        return within ? glm::min(glm::max(point, within->Least + inset), within->Most - inset) : point;
+        if (!within)
+            return point;
+        const geometry::Vector2D snapped = within->Expanded(-inset).Snapped({point.x, point.y});
+        return glm::vec2(snapped.X, snapped.Y);
     };
 
     const auto steps = static_cast<uint32_t>(std::clamp(look.Radius * 12 + 12, 24.f, 128.f));

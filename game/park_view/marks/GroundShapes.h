@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/draw/MeshRenderer.h"
+#include "geometry/Rectangle2D.h"
 
 #include <optional>
 #include <vector>
@@ -8,10 +9,6 @@
 // Flat marks that lie just above the grass. Points on the ground are given as world x and z. Shapes that are
 // added later lie over earlier ones, and all have soft edges.
 namespace park_view {
-
-struct GroundArea {
-    glm::vec2 Least{0}, Most{0};
-};
 
 inline glm::vec2 OnGround(const glm::vec3& point) { return {point.x, point.z}; }
 
@@ -32,7 +29,7 @@ struct RingLook {
 
 // What would lie outside of `within` is drawn along its border.
 void AddRing(engine::Mesh& mesh, const glm::vec2& middle, const RingLook& look,
-    const std::optional<GroundArea>& within = {});
+    const std::optional<geometry::Rectangle2D>& within = {});
 
 struct ArrowLook {
     float Width = 0.5f;

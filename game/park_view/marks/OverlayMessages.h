@@ -11,7 +11,7 @@ namespace park_view {
 struct ShowRangeMessage : core::MessageBase {
     glm::vec3 Position{0};
     float Radius = 0;
-    GroundArea Within; // He cannot leave it.
+    geometry::Rectangle2D Within; // He cannot leave it.
 };
 
 struct HideRangeMessage : core::MessageBase { };
