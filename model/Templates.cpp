@@ -6,6 +6,8 @@
 #include "model/boosters/VOBoosterTemplate.h"
 #include "model/club/AvatarRules.h"
 #include "model/club/VOPlayerLevelTemplate.h"
+#include "model/comeback/LoginReward.h"
+#include "model/comeback/RewardCalendar.h"
 #include "model/economy/OfferChanges.h"
 #include "model/economy/PaymentCatalogue.h"
 #include "model/match_flow/VOGameTemplate.h"
@@ -29,6 +31,8 @@ const engine::Table Templates::kTable = engine::Describe<Templates>("Templates",
         {"players.getAvatarTemplates", &Templates::Avatars},
         {"players.getLevels", &Templates::PlayerLevels},
         {"players.getNames", &Templates::PlayerNames},
+        {"user.getCalendarRewardTemplates", &Templates::RewardCalendar},
+        {"user.getLoginRewardTemplates", &Templates::LoginRewards},
         {"employee.getEmployeeTemplates", &Templates::Employees},
         {"triggers.getTriggers", &Templates::Triggers},
         {"user.getIncomeUpgrades", &Templates::IncomeUpgrades},

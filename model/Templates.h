@@ -19,6 +19,10 @@ struct GetAvatarTemplatesResponse;
 struct VOPlayerLevelTemplate;
 struct VOPlayerNames;
 }
+namespace comeback {
+struct GetLoginRewardTemplatesResponse;
+struct GetRewardCalendarTemplatesResponse;
+}
 namespace economy {
 struct GetPaymentPrototypesResponse;
 struct VOBuyOption;
@@ -53,6 +57,8 @@ struct Templates {
     engine::Ref<club::GetAvatarTemplatesResponse> Avatars;
     std::vector<engine::Ref<club::VOPlayerLevelTemplate>> PlayerLevels;
     engine::Ref<club::VOPlayerNames> PlayerNames;
+    engine::Ref<comeback::GetRewardCalendarTemplatesResponse> RewardCalendar;
+    engine::Ref<comeback::GetLoginRewardTemplatesResponse> LoginRewards;
     std::vector<engine::Ref<park::VOEmployeeTemplate>> Employees;
     std::vector<engine::Ref<park::VOIncomeUpgradeTemplate>> IncomeUpgrades;
     std::vector<engine::Ref<match_flow::VOGameTemplate>> Games;

@@ -14,6 +14,7 @@ constexpr std::string_view kHelp = R"(touchline [options]
   --frames N     end after N frames
   --data DIR     keep this player's things in DIR
   --scene NAME   begin with content/NAME.prefab
+  --remind DIR   show the reminders that are due in DIR, and end
   --dev          run as a development build
 )";
 
@@ -36,6 +37,8 @@ Options Options::Read(int count, char** arguments)
             options.Development = true;
         } else if (option == "--data") {
             options.Data = value();
+        } else if (option == "--remind") {
+            options.Remind = value();
         } else if (option == "--scene") {
             options.Scene = value();
         } else if (option == "--frames") {

@@ -1,8 +1,10 @@
 #include "Options.h"
+#include "Remind.h"
 
 #include "app/Launch.h"
 #include "core/Logger.h"
 #include "engine/base/Files.h"
+#include "engine/desktop/Desktop.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Runtime.h"
@@ -16,6 +18,8 @@
 int main(int count, char** arguments)
 {
     const Options options = Options::Read(count, arguments);
+    if (!options.Remind.empty())
+        return Remind(options.Remind);
     try {
         if (!options.Data.empty())
             engine::SetDataFolder(options.Data);
@@ -27,6 +31,8 @@ int main(int count, char** arguments)
         std::optional<server::Server> server; // goes after the game that talks to it
         app::Launch::Current.IsDevelopment = options.Development;
         app::Launch::Current.FramesPerSecond = options.Headless ? 0 : 30;
+        if (!options.Headless && options.Data.empty())
+            app::Launch::Current.Desktop = engine::ConnectDesktop("Touchline", engine::DataFolder());
         app::Launch::Current.StartServer = [&] {
             server.emplace(server::Options{.Folder = engine::DataFolder() / "server",
                 .IsDevelopment = options.Development,

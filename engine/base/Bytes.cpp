@@ -59,6 +59,11 @@ std::string Sha256(std::string_view bytes) { return Digest(EVP_sha256(), bytes);
 
 std::string Sha512(std::string_view bytes) { return Digest(EVP_sha512(), bytes); }
 
+uint32_t Crc32(std::string_view bytes)
+{
+    return static_cast<uint32_t>(crc32_z(0, Data(bytes), bytes.size()));
+}
+
 std::string ToHex(std::string_view bytes)
 {
     constexpr char kDigits[] = "0123456789abcdef";

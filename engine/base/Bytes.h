@@ -14,6 +14,7 @@ std::string Md5(std::string_view bytes);
 std::string Sha1(std::string_view bytes);
 std::string Sha256(std::string_view bytes);
 std::string Sha512(std::string_view bytes);
+uint32_t Crc32(std::string_view bytes); // finds damage, but no forgery
 
 std::string ToHex(std::string_view bytes);
 std::string ToBase64(std::string_view bytes);

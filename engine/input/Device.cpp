@@ -28,7 +28,7 @@ bool OpenAddress(const std::string& address)
         Log(LogKind::Warning, "this address is not opened: " + address);
         return false;
     }
-    return SDL_OpenURL(address.c_str()) == 0;
+    return AddressOpener ? AddressOpener(address) : SDL_OpenURL(address.c_str()) == 0;
 }
 
 }

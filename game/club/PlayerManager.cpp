@@ -1,14 +1,18 @@
 #include "club/PlayerManager.h"
 
 #include "app/NewMarks.h"
+#include "app/reminders/Reminder.h"
 #include "core/InitializableService.h"
 #include "core/Localization.h"
 #include "economy/BalanceWidget.h"
 #include "feedback/effects/VisualEffects.h"
 #include "feedback/popups/PopupMessages.h"
+#include "model/app/Settings.h"
 #include "model/club/PlayerRules.h"
+#include "model/club/RestedLineup.h"
 #include "model/club/SquadChanges.h"
 #include "net/Changes.h"
+#include "net/ClubChangedMessage.h"
 #include "ui/Destinations.h"
 
 #include <algorithm>
@@ -56,6 +60,12 @@ public:
         return club::GetStaminaRegenTime(Club(), core::EpochTime::NOW());
     }
 
+    void ScheduleStaminaNotification() override
+    {
+        const bool isWanted = Club().User->Settings->NotificationStaminaFullEnabled;
+        _reminder.Set(isWanted ? WhenLineupIsRested(Club()) : core::EpochTime());
+    }
+
     int GetSellPrice(const VOPlayer& player) const override { return club::GetSellPrice(player); }
     bool MaySellPlayer(const VOPlayer& player) const override { return club::MaySellPlayer(Club(), player); }
     void SellPlayer(const VOPlayer& player) override { _changes->Make(SellPlayerCommand{.Id = player.Id}); }
@@ -90,6 +100,8 @@ private:
         On<PlayerSoldMessage>([this](auto& message) {
             economy::CollectMoney(*_bus, economy::Currency::Default, message.Price, feedback::kScreenMiddle);
         });
+        On<core::AllInitializedMessage>([this](auto&) { ScheduleStaminaNotification(); });
+        On<net::ClubChangedMessage>([this](auto&) { ScheduleStaminaNotification(); });
         IsInitializedSelf = true;
     }
 
@@ -103,6 +115,7 @@ private:
 
     core::Service<core::IMessageBus> _bus;
     core::Service<net::IChanges> _changes;
+    app::Reminder _reminder{app::PushNotificationType::StaminaFull, "push_notification_team_stamina_full"};
     bool _toTeamWindow = false; // the player has answered the warning by going to his squad
 };
 

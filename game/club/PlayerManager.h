@@ -27,6 +27,8 @@ public:
     virtual int GetStamina(const VOPlayer& player) const = 0;
     virtual int64_t GetSecondsToNextStamina(const VOPlayer& player) const = 0; // 0 when he is rested
     virtual float GetStaminaRegenTime() const = 0; // minutes a point
+    // Sets the reminder to the moment at which the line-up has rested. Each change of the club does this too.
+    virtual void ScheduleStaminaNotification() = 0;
 
     virtual int GetSellPrice(const VOPlayer& player) const = 0;
     virtual bool MaySellPlayer(const VOPlayer& player) const = 0;

@@ -5,6 +5,7 @@
 #include "core/Updater.h"
 #include "engine/base/Calendar.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Log.h"
 #include "net/Changes.h"
 #include "net/ServerMessages.h"
 #include "park/InstanceManager.h"
@@ -13,6 +14,7 @@
 #include "world/GameEntity.h"
 
 #include <algorithm>
+#include <deque>
 #include <vector>
 
 namespace park {
@@ -42,6 +44,18 @@ public:
     }
     ParkState& GetCurrentParkState() override { return _mainParkState; }
     float TimeSinceLastTick() const override { return _simTickDelta; }
+
+    void WhenAnswered(std::function<void()> action) override
+    {
+        _waitingActions.push_back(std::move(action));
+        RunWaitingActions();
+    }
+    void ExpectAnswer() override { ++_unanswered; }
+    void NoteAnswer() override
+    {
+        --_unanswered;
+        RunWaitingActions();
+    }
 
     int PriorityNum() const override { return 2; }
     void SetUpdater(core::Service<core::IUpdater> updater) override { updater->AddUpdatable(*this); }
@@ -115,11 +129,17 @@ private:
             .NewDay = today.Day != before.Day || today.Month != before.Month,
             .WasOffline = absent > kOfflineSeconds,
         };
+        ExpectAnswer();
         _changes->Make(
             UpdateParkSimulationCommand{absent, now / 1000}, net::IChanges::Send::Now,
-            [this, statistics = _changes->Club().User->Statistics](
-                auto& result) { OnAnswer(result.data, statistics); },
-            net::LogRefusal);
+            [this, statistics = _changes->Club().User->Statistics](auto& result) {
+                engine::Guard([&] { OnAnswer(result.data, statistics); });
+                NoteAnswer();
+            },
+            [this](auto& result) {
+                net::LogRefusal(result);
+                NoteAnswer();
+            });
         ForEachListener(
             [this](ISimulationListener& listener) { listener.AdvanceSimulation(_mainParkState); });
         _bus->Publish(SimTickMessage{this, _mainParkState});
@@ -137,6 +157,16 @@ private:
                 *club.User->RewardCalendar = *answer.CalendarData;
         });
         _bus->Publish(ParkBackendSimulationMessage{this, answer});
+    }
+
+    // An action may ask the server itself, and then the next one waits for that answer.
+    void RunWaitingActions()
+    {
+        while (_unanswered == 0 && !_waitingActions.empty()) {
+            const std::function<void()> action = std::move(_waitingActions.front());
+            _waitingActions.pop_front();
+            engine::Guard(action);
+        }
     }
 
     bool IsRegistered(ISimulationListener& listener) const
@@ -165,6 +195,8 @@ private:
     core::Service<net::IChanges> _changes;
     ParkState _mainParkState;
     std::vector<Listener> _simulationListeners;
+    int _unanswered = 0;
+    std::deque<std::function<void()>> _waitingActions;
     float _gameTickDelta = 0, _simTickDelta = 0; // seconds since the last tick
     bool _allInitialized = false, _parkHandled = false;
     bool _simTickPaused = false, _switching = false;

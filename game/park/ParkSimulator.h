@@ -4,6 +4,7 @@
 #include "model/core/DateTime.h"
 #include "model/park/ParkChanges.h"
 
+#include <functional>
 #include <memory>
 
 namespace net {
@@ -44,6 +45,15 @@ public:
     virtual void DeregisterSimulationListener(ISimulationListener& listener) = 0;
     virtual ParkState& GetCurrentParkState() = 0;
     virtual float TimeSinceLastTick() const = 0; // seconds
+
+    // The answer to a tick may bring another day or take an offer away, and the server would apply a change
+    // that is made meanwhile to that other club. This runs the action once all answers have been taken over,
+    // or at once when none is missing. The action checks anew what it needs, and its screen may be gone.
+    virtual void WhenAnswered(std::function<void()> action) = 0;
+    // Another request with such an answer calls the first when it is made, and the second once its answer or
+    // its refusal has been taken over.
+    virtual void ExpectAnswer() = 0;
+    virtual void NoteAnswer() = 0;
 };
 
 std::unique_ptr<ParkSimulator> MakeParkSimulator(

@@ -105,7 +105,8 @@ void Bootstrap::Created()
 void Bootstrap::ReadConfiguration()
 {
     const bool isLocal = app::Launch::Current.IsDevelopment && engine::content::Exists("config.local.xml");
-    _config.emplace(ReadContent(isLocal ? "config.local.xml" : "config.xml"));
+    const std::string& given = app::Launch::Current.Configuration;
+    _config.emplace(given.empty() ? ReadContent(isLocal ? "config.local.xml" : "config.xml") : given);
     if (!_config->HasValue("remote/endpoint") && app::Launch::Current.StartServer)
         _config->SetEndpoint(app::Launch::Current.StartServer());
 }

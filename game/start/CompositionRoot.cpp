@@ -11,6 +11,7 @@
 #include "app/account/Statistics.h"
 #include "app/account/UserLevelProvider.h"
 #include "app/account/UserManager.h"
+#include "app/reminders/PushNotificationsManager.h"
 #include "app/settings/PublisherPages.h"
 #include "app/settings/SettingsManager.h"
 #include "boosters/BoosterManager.h"
@@ -156,7 +157,7 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(app::MakePublisherPages);
     NotBuiltYet("IRatingManager");
     services.RegisterSingleton(ui::MakeUIManager);
-    NotBuiltYet("IPushNotificationsManager");
+    services.RegisterSingleton(app::MakePushNotificationsManager);
     services.RegisterSingleton(match_flow::MakeGameManager);
     services.RegisterSingleton(match_flow::MakeGameRewardManager);
     services.RegisterSingleton(net::MakeService<match_flow::GameService>);

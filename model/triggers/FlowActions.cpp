@@ -96,7 +96,12 @@ void SetTutorialFinishedAction::Execute(model::Club& club, ActionRun&) const
 }
 
 const engine::Table ShowSpecificNotificationAction::kTable =
-    engine::Describe<ShowSpecificNotificationAction, AwaitedAction>("ShowSpecificNotificationAction",
+    engine::Describe<ShowSpecificNotificationAction, VOAction>("ShowSpecificNotificationAction",
         {{"notification_to_show", &ShowSpecificNotificationAction::NotificationToShow}});
+
+void ShowSpecificNotificationAction::Execute(model::Club& club, ActionRun&) const
+{
+    club.Tell(ActionExecutedMessage{&club, *this});
+}
 
 }

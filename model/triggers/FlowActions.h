@@ -122,9 +122,10 @@ struct SetTutorialFinishedAction : VOAction {
     static const engine::Table kTable;
 };
 
-struct ShowSpecificNotificationAction : AwaitedAction {
+struct ShowSpecificNotificationAction : VOAction {
     DefinedNotification NotificationToShow{};
 
+    void Execute(model::Club& club, ActionRun& run) const override;
     static const engine::Table kTable;
 };
 

@@ -9,6 +9,8 @@
 #include "model/club/LookChanges.h"
 #include "model/club/SquadChanges.h"
 #include "model/club/TeamRules.h"
+#include "model/comeback/LoginReward.h"
+#include "model/comeback/RewardCalendar.h"
 #include "model/economy/DeveloperGrants.h"
 #include "model/economy/ExchangeChanges.h"
 #include "model/economy/OfferChanges.h"
@@ -45,6 +47,7 @@ void MakeRich(model::Club& club)
             product->ShopInfo->BuyLimitIncreaseAmount =
                 1; // The game's data have no limit that can be raised.
     }
+    comeback::OfferLoginReward(club, 30);
     for (const size_t old : {2, 4, 7, 9, 12})
         Footballer(club, old).MatchesPlayed = Footballer(club, old).MaxContractTime;
 }
@@ -211,6 +214,10 @@ void RestlessManager::Cheat(const model::Club& club)
 // Lets minutes or days pass. The poll that follows is still under way during the next deeds.
 void RestlessManager::Wait()
 {
+    _game.Save();
+    Try(comeback::CollectCalendarRewardCommand()); // The calendar too waits until no tick is unanswered.
+    Try(comeback::FetchLoginRewardCommand());
+    Try(comeback::UpdateLoginRewardCommand());
     _game.Save();
     _game.Clock.Advance(Below(4) == 0 ? Below(3 * kDay) : Below(2400));
     _game.Frames(3, 0.3);

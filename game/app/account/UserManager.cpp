@@ -98,19 +98,22 @@ private:
     }
 
     // A new player starts with the volumes and marks of a new installation.
-    static void ForgetFormerPlayer()
+    void ForgetFormerPlayer()
     {
         engine::Settings& stored = engine::Settings::Stored();
         stored.DeleteAll();
         stored.SetText(PLAYER_PREFS_PLAYED_BEFORE, "True");
+        _bus->Publish(FormerClubGoneMessage{this});
     }
 
     void OnUserDeleted(bool isDeleted)
     {
-        if (isDeleted)
-            _bus->Publish(feedback::TerminateGameMessage{this, feedback::TerminateError::ForceRestart});
-        else
+        if (!isDeleted) {
             _bus->Publish(feedback::ShowErrorMessage(this, core::Loca::Get("error_main_global_error_text")));
+            return;
+        }
+        _bus->Publish(FormerClubGoneMessage{this});
+        _bus->Publish(feedback::TerminateGameMessage{this, feedback::TerminateError::ForceRestart});
     }
 
     core::Service<UserService> _userService;

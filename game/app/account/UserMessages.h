@@ -11,4 +11,7 @@ struct UserDataReceivedMessage : core::MessageBase {
     engine::Ref<GetUserResponse> UserData;
 };
 
+// The club was deleted, or a new one begins: what this device keeps of the former one is to go.
+struct FormerClubGoneMessage : core::MessageBase { };
+
 }

@@ -1,19 +1,23 @@
 #include "park/office/IncomeProvider.h"
 
+#include "app/reminders/Reminder.h"
+#include "core/InitializableService.h"
 #include "core/Localization.h"
 #include "core/StringUtils.h"
 #include "economy/BalanceWidget.h"
 #include "economy/PaymentManager.h"
 #include "feedback/effects/VisualEffects.h"
 #include "feedback/popups/PopupMessages.h"
+#include "model/app/Settings.h"
 #include "model/park/IncomeRules.h"
+#include "net/ClubChangedMessage.h"
 
 namespace park {
 namespace {
 
 using core::Loca;
 
-class IncomeManager final : public IIncomeProvider {
+class IncomeManager final : public IIncomeProvider, public core::InitializableService {
 public:
     IncomeManager(core::Service<core::IMessageBus> bus, core::Service<net::IChanges> changes,
         core::Service<economy::IPaymentManager> payments)
@@ -50,9 +54,25 @@ public:
     }
 
 private:
+    void InitializeSelf() override
+    {
+        On<core::AllInitializedMessage>([this](auto&) { SchedulePushNotification(); });
+        On<net::ClubChangedMessage>([this](auto&) { SchedulePushNotification(); });
+        IsInitializedSelf = true;
+    }
+
+    void SchedulePushNotification()
+    {
+        const model::Club& club = _changes->Club();
+        const int64_t seconds = SecondsUntilFull(club).value_or(0);
+        const bool isWanted = club.User->Settings->NotificationIncomeFullEnabled && seconds > 0;
+        _reminder.Set(isWanted ? core::EpochTime(club.Now.ToLong() + seconds) : core::EpochTime());
+    }
+
     core::Service<core::IMessageBus> _bus;
     core::Service<net::IChanges> _changes;
     core::Service<economy::IPaymentManager> _payments;
+    app::Reminder _reminder{app::PushNotificationType::IncomeFull, "push_notification_income_full"};
 };
 
 }
