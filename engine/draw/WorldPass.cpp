@@ -164,6 +164,7 @@ void WorldPass::Collect(const Camera& camera)
     }
     std::ranges::stable_sort(_solid, std::less(), &Entry::Distance); // what is hidden costs less
     std::ranges::stable_sort(_clear, std::greater(), &Entry::Distance);
+    std::ranges::stable_partition(_clear, [](const Entry& entry) { return !entry.Look->IsOnTop; });
 }
 
 void WorldPass::ShapeShadows(const Camera& camera)
@@ -299,8 +300,12 @@ void WorldPass::Draw(DrawFigures& figures)
     glDisable(GL_CULL_FACE);
     if (!_shadows.Indices.empty())
         Draw({&_shadows, &_shadowLook, nullptr, 0}, figures);
-    for (const Entry& entry : _clear)
+    for (const Entry& entry : _clear) {
+        // Without the depth test, the back of a model would show through its front.
+        (entry.Renderer && entry.Look->IsOnTop ? glEnable : glDisable)(GL_CULL_FACE);
         Draw(entry, figures);
+    }
+    glDisable(GL_CULL_FACE);
 }
 
 }

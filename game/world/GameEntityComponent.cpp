@@ -35,14 +35,14 @@ void GameEntityComponent::OnPlayerExitTrigger()
         entity->ForEachModule<IPlayerTriggerHandler>([](auto& handler) { handler.OnPlayerExitTrigger(); });
 }
 
-bool GameEntityComponent::MayDrop()
+bool GameEntityComponent::MayDrop(engine::PointerEvent&)
 {
     const auto interaction = InteractionOf(GameEntity());
     return interaction && interaction->MayDrop();
 }
 
-bool GameEntityComponent::OnDrop() { return Interact(InteractionType::Drop); }
+bool GameEntityComponent::OnDrop(engine::PointerEvent&) { return Interact(InteractionType::Drop); }
 
-void GameEntityComponent::OnDragOver() { Interact(InteractionType::DragOver); }
+void GameEntityComponent::OnDragOver(engine::PointerEvent&) { Interact(InteractionType::DragOver); }
 
 }

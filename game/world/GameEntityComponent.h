@@ -2,6 +2,7 @@
 
 #include "engine/base/Enum.h"
 #include "engine/scene/Component.h"
+#include "ui/drag/DropTarget.h"
 #include "world/Cell.h"
 
 #include <glm/vec3.hpp>
@@ -30,16 +31,6 @@ public:
     virtual bool OnDrag(glm::vec3 worldPos) = 0; // whether it takes the drag
 };
 
-// What drag and drop tells the scene component under the dragged item.
-class ISceneDropHandler {
-public:
-    virtual ~ISceneDropHandler() = default;
-    virtual bool MayDrop() = 0;
-    virtual bool OnDrop() = 0; // whether it was handled
-    virtual void OnDragOut() = 0;
-    virtual void OnDragOver() = 0;
-};
-
 // Told when a footballer enters or leaves the trigger area around it.
 class IPlayerTriggerHandler {
 public:
@@ -53,7 +44,7 @@ public:
 class GameEntityComponent : public engine::Component,
                             public IClickableSceneObject,
                             public IPlayerTriggerHandler,
-                            public ISceneDropHandler {
+                            public ui::ISceneDropHandler {
 public:
     virtual engine::Handle<world::GameEntity> GameEntity() const { return _gameEntity; }
     virtual void SetGameEntity(engine::Handle<world::GameEntity> entity) { _gameEntity = entity; }
@@ -66,10 +57,10 @@ public:
     void OnPlayerEnterTrigger() override;
     void OnPlayerExitTrigger() override;
 
-    bool MayDrop() override;
-    bool OnDrop() override;
-    void OnDragOut() override { }
-    void OnDragOver() override;
+    bool MayDrop(engine::PointerEvent&) override;
+    bool OnDrop(engine::PointerEvent&) override;
+    void OnDragOut(engine::PointerEvent&) override { }
+    void OnDragOver(engine::PointerEvent&) override;
 
     static const engine::Table kTable;
 

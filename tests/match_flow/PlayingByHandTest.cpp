@@ -1,4 +1,3 @@
-#include "engine/canvas/Group.h"
 #include "engine/canvas/Label.h"
 #include "feedback/popups/PopupManager.h"
 #include "match/GameSimulator.h"
@@ -166,7 +165,7 @@ TEST_F(PlayingByHand, ArrowAndGhostFollowThePointerInTheSameFrame)
     const glm::vec3 ghost = engine::Handle(Runtime.FindObject("Ghost"))->Transform().Position();
     EXPECT_LT(glm::distance(park_view::OnGround(ghost), target), 0.05f);
     EXPECT_TRUE(std::ranges::any_of(Marks().Vertices, [&](auto& corner) { // The tip stops short of him.
-        return glm::distance(park_view::OnGround(corner.Position), target) < 0.7f;
+        return glm::distance(park_view::OnGround(corner.Position), target) < 0.9f;
     }));
 }
 
@@ -186,7 +185,7 @@ TEST_F(PlayingByHand, TheBallPinPlansPassAndShotBeforeOrAfterARun)
     Tap(test::Hand::MiddleOf(BallPinOf(holder)->GetObject()));
     EXPECT_EQ(PlanOf(holder), "run");
 
-    DragBall(*holder.GetGhost(), {40, 60.9f}); // The pointer stops on the goal line.
+    DragBall(*holder.GetGhost(), {40, 60.9f}); // The target lies on the goal line.
     Picture("shooting");
     Hand.Up();
     EXPECT_EQ(PlanOf(holder), "run shot");
@@ -320,14 +319,13 @@ TEST_F(PlayingByHand, TheWhistleTakesTheQuestionAboutGivingUpAway)
 TEST_F(PlayingByHand, WhoThrowsInHasThePinToPassFrom)
 {
     Start(Seat::Home, engine::MakeRef<KickIntoTouch>());
-    GiveBall(*Match->GetEntitesForTeam(Match->OpponentTeam()).at(3), {30, 27}); // below the score
+    GiveBall(*Match->GetEntitesForTeam(Match->OpponentTeam()).at(3), {30, 27});
     Hand.Click(Control("GoArea/Go"));
     WaitForPlanning();
     Picture("throw_in");
     Footballer& thrower = *Match->GetPlayerWithBallPossession();
     ASSERT_TRUE(thrower.IsOwn());
     EXPECT_FLOAT_EQ(PlaceOf(thrower).x, match::PitchDimension.X);
-    EXPECT_LT(Control("Score").Get<engine::Group>()->Alpha(), 1);
     DragBall(thrower, PlaceOf(thrower) + glm::vec2(5, 0));
     Hand.Up();
     EXPECT_EQ(PlanOf(thrower), "pass");

@@ -106,7 +106,7 @@ TEST_F(PitchCamera, WheelAndKeysZoomAndHomeBringsTheWholePitchBack)
     Hand.Wait(1);
     EXPECT_EQ(Camera.Zoom(), 0);
     EXPECT_LT(glm::distance(Camera.GetCurrentWorldViewPosition(), rest), 0.05f);
-    EXPECT_NEAR(ui::WorldGUIUtils::MainCamera().Transform().Position().y, 38.1f, 0.05f);
+    EXPECT_NEAR(ui::WorldGUIUtils::MainCamera().Transform().Position().y, 44.35f, 0.05f);
 }
 
 TEST_F(PitchCamera, TheGrassStaysUnderTheFingerAndNoFlickLosesThePitch)

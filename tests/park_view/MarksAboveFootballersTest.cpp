@@ -1,9 +1,12 @@
 #include "engine/canvas/Control.h"
 #include "engine/canvas/Label.h"
+#include "engine/canvas/Pointers.h"
 #include "match_flow/MatchByHand.h"
 #include "park/entities/PinModule.h"
+#include "park_view/entities/EntityInteractionModule.h"
 #include "park_view/marks/ContextMenuMessages.h"
 #include "park_view/marks/HighlightMessages.h"
+#include "ui/drag/DragDropManager.h"
 #include "world/GameEntity.h"
 
 #include <gtest/gtest.h>
@@ -18,6 +21,14 @@ struct ButtonThatCountsDown final : world::IGameEntityModule, IContextMenuButton
     {
         return {{.Label = "Ready", .RemainingSeconds = 2, .Priority = -1}};
     }
+};
+
+struct TakerOfNumbers final : world::IGameEntityModule, IEntityDropHandler, IEntityDragOverHandler {
+    bool MayDrop(const std::any& item) const override { return item.type() == typeid(int); }
+    void HandleDrop(const std::any&) override { Log += "drop "; }
+    void HandleDragOver(const std::any&) override { Log += "over "; }
+
+    std::string Log;
 };
 
 class MarksAboveFootballers : public testing::Test, public test::MatchByHand {
@@ -47,6 +58,26 @@ TEST_F(MarksAboveFootballers, AButtonOfAFootballersMenuAndATapPlanAPass)
     EXPECT_TRUE(Buttons().empty());
     Tap(PointerFor({46, 44}));
     EXPECT_EQ(PlanOf(holder), "pass");
+}
+
+TEST_F(MarksAboveFootballers, AFootballerHearsOfADragOverHimAndTakesItsItemOnce)
+{
+    Start();
+    const auto taker = engine::MakeRef<TakerOfNumbers>();
+    Own(2).Owner()->AddModule(taker);
+    const engine::Subscription refusal = Get<core::IMessageBus>()->Subscribe<ui::NoDropTargetFoundMessage>(
+        [&](auto&) { taker->Log += "refused "; });
+    ui::DragDropManager& drags = *Get<ui::DragDropManager>();
+    for (const float aside : {0.f, 4.f}) {
+        Hand.Down({640, 690});
+        ASSERT_TRUE(drags.DoDragDrop(7, engine::Sprite::Load("icon_team"), {}, ui::DragCursorType::Default));
+        engine::Pointers::HandOver(*engine::Pointers::Current().FindDown(0), drags.GetObject());
+        Hand.MoveBy(Pixels(PlaceOf(Own(2)) + glm::vec2(0, aside), 1) - glm::vec2(640, 690));
+        Picture(aside == 0 ? "drag_over" : "drag_beside");
+        EXPECT_EQ(drags.Cursor()->Highlight->IsActive(), aside == 0);
+        Hand.Up();
+    }
+    EXPECT_EQ(taker->Log, "over drop refused ");
 }
 
 TEST_F(MarksAboveFootballers, AButtonStopsCountingAtZero)

@@ -1,4 +1,5 @@
 #include "world/GameEntity.h"
+#include "engine/canvas/Events.h"
 
 #include "support/Entities.h"
 #include "world/GameEntityComponent.h"
@@ -154,7 +155,8 @@ TEST(GameEntityType, IsDeclaredOnce)
 TEST(GameEntityComponent, PassesOnWhatReachesItsObject)
 {
     GameEntityComponent component;
-    EXPECT_FALSE(component.MayDrop()); // no entity yet
+    engine::PointerEvent event;
+    EXPECT_FALSE(component.MayDrop(event)); // no entity yet
     component.OnClicked(Cell::Empty);
 
     std::string log;
@@ -164,9 +166,9 @@ TEST(GameEntityComponent, PassesOnWhatReachesItsObject)
     entity->AddModule(engine::MakeRef<Witness>(log));
     component.OnPlayerEnterTrigger();
     EXPECT_EQ(log, "enter enter ");
-    EXPECT_FALSE(component.OnDrop());
+    EXPECT_FALSE(component.OnDrop(event));
     entity->AddModule(engine::MakeRef<Clickable>());
-    EXPECT_TRUE(component.OnDrop() && component.MayDrop());
+    EXPECT_TRUE(component.OnDrop(event) && component.MayDrop(event));
 }
 
 TEST(BorderModule, FollowsTheCellsOfItsEntity)

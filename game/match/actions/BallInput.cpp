@@ -2,6 +2,7 @@
 
 #include "match/Game.h"
 #include "match/GamePieces.h"
+#include "match/pieces/GoalBehaviourModule.h"
 #include "match/pieces/PlayerBehaviourModule.h"
 #include "match/pieces/PlayerDataProvider.h"
 #include "park_view/marks/PreviewMessages.h"
@@ -85,7 +86,14 @@ Fixed BallInput::ShownCarry() const
         carry = std::min(carry, ((way.X > 0 ? most : least).X - _start.X) / way.X);
     if (way.Y != 0)
         carry = std::min(carry, ((way.Y > 0 ? most : least).Y - _start.Y) / way.Y);
-    return std::max(carry, Fixed(0));
+    carry = std::max(carry, Fixed(0));
+
+    const Game& game = _player->Game();
+    for (const auto& team : game.GetTeams()) {
+        if (const auto net = game.GetGoalForTeam(*team).MeetSideNet(_start, _start + way * carry))
+            return std::max(Distance(_start, *net) - BallOffsetY, Fixed(0)) / GetDistance();
+    }
+    return carry;
 }
 
 void BallInput::MovePreview()

@@ -38,6 +38,13 @@ void ChainInput::RemoveFirst()
         RemoveInput(_inputs.front());
 }
 
+void ChainInput::TakeOutFirst()
+{
+    _inputs.front()->Reset();
+    _inputs.front()->StopPreview();
+    _inputs.erase(_inputs.begin());
+}
+
 void ChainInput::RemoveLast()
 {
     if (!_inputs.empty())

@@ -60,6 +60,8 @@ public:
     // The runs that remain are limited anew, by whether the footballer holds the ball.
     void RemoveInput(engine::Ref<GameInput> input);
     void RemoveFirst();
+    // Makes room for another first step, and leaves the runs as they are.
+    void TakeOutFirst();
     void RemoveLast();
 
     std::string_view Type() const override { return "ChainInput"; }

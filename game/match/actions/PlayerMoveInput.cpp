@@ -42,11 +42,8 @@ void PlayerMoveInput::SetMove(FixedVector2 position, FixedVector2 target)
 
 void PlayerMoveInput::UpdateBallPossession()
 {
-    const auto& plan = _player->GetInput();
-    const bool followsKick =
-        plan && !plan->Inputs().empty() && engine::RefCast<BallInput>(plan->Inputs().front());
     const Carrying carrying =
-        _player->HasBallPossession() && !followsKick ? Carrying::Ball : Carrying::Nothing;
+        _player->HasBallPossession() && !_player->KicksFirst() ? Carrying::Ball : Carrying::Nothing;
     if (std::exchange(_carrying, carrying) == carrying)
         return;
     SetMove(Position, Target);

@@ -22,6 +22,7 @@ public:
 
     static Fixed CalcMaxDistance(const club::VOPlayer& player, Carrying carrying);
     Fixed MaxDistance() const;
+    bool CarriesBall() const { return _carrying == Carrying::Ball; }
 
     FixedVector2 Position;
     FixedVector2 Target;

@@ -88,6 +88,12 @@ public:
         BodyPicture::BindEntity(entity);
     }
 
+    void LateUpdate(float) override
+    {
+        if (_inSight && _ball && _ball->Game())
+            _inSight->SetActive(_ball->Game()->TurnActive());
+    }
+
     static const engine::Table kTable;
 
 private:
@@ -117,11 +123,12 @@ private:
     }
 
     engine::Handle<engine::Object> _sphere;
+    engine::Handle<engine::Object> _inSight; // It shows through the figures. A ghost has none.
     engine::Handle<BallBehaviourModule> _ball;
 };
 
-const engine::Table BallTransform::kTable =
-    engine::Describe<BallTransform, BodyPicture>("BallTransform", {{"Sphere", &BallTransform::_sphere}});
+const engine::Table BallTransform::kTable = engine::Describe<BallTransform, BodyPicture>(
+    "BallTransform", {{"Sphere", &BallTransform::_sphere}, {"InSight", &BallTransform::_inSight}});
 
 }
 }

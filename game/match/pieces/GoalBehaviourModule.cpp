@@ -7,6 +7,8 @@ namespace {
 
 using engine::Shape;
 
+constexpr double kPostX = 3, kPostY = 2.58;
+
 // The goal looks along y, towards the pitch.
 engine::BodyDefinition Part(const char* tag, Shape outline, double x, double y)
 {
@@ -30,8 +32,8 @@ std::vector<engine::BodyDefinition> GoalBehaviourModule::Shapes() const
         Part("goal", {}, 0, 0),
         Area("groundArea", 1.8, 0.9),
         Area("goalArea", 1.2, 1.2),
-        Part("post", post, -3, 2.58),
-        Part("post", post, 3, 2.58),
+        Part("post", post, -kPostX, kPostY),
+        Part("post", post, kPostX, kPostY),
         Part("net", side, -3.1, 1.2),
         Part("net", side, 3.1, 1.2),
         Part("net", Shape::Box(Fixed(6.4), Fixed(0.6)), 0, 0.25),
@@ -47,6 +49,28 @@ std::optional<FixedVector2> GoalBehaviourModule::Raycast(
     FixedVector2 start, FixedVector2 direction, Fixed length) const
 {
     return _game->Pitch().HitOnPath(start, direction, length, GroundArea());
+}
+
+bool GoalBehaviourModule::IsEnteredBy(FixedVector2 start, FixedVector2 end) const
+{
+    const int inwards = _team->IsHomeTeam ? -1 : 1;
+    const Fixed line = Position().Y - Fixed(kPostY) * inwards;
+    const Fixed before = (line - start.Y) * inwards, way = (end.Y - start.Y) * inwards;
+    if (way <= 0 || way < before)
+        return false;
+    const Fixed crossing = start.X + (end.X - start.X) * (std::max(before, Fixed(0)) / way);
+    return Abs(crossing - Position().X) < Fixed(kPostX);
+}
+
+std::optional<FixedVector2> GoalBehaviourModule::MeetSideNet(FixedVector2 start, FixedVector2 end) const
+{
+    if (start == end)
+        return {};
+    for (const auto& hit : _game->Pitch().World.RaycastAll(start, end - start, Distance(start, end))) {
+        if (hit.Body == SideNet(0) || hit.Body == SideNet(1))
+            return hit.Point;
+    }
+    return {};
 }
 
 void GoalBehaviourModule::OnTriggerEnter(const Collision& collision)

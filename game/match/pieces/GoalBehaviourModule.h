@@ -27,11 +27,17 @@ public:
     bool ContainsPoint(FixedVector2 point) const;
     std::optional<FixedVector2> Raycast(FixedVector2 start, FixedVector2 direction, Fixed length) const;
 
+    // Returns whether the straight way from start to end goes in between the posts.
+    bool IsEnteredBy(FixedVector2 start, FixedVector2 end) const;
+    // Returns where that way first meets one of the two side nets, from inside or from outside.
+    std::optional<FixedVector2> MeetSideNet(FixedVector2 start, FixedVector2 end) const;
+
     std::vector<engine::BodyDefinition> Shapes() const override;
     void OnTriggerEnter(const Collision& collision) override;
 
 private:
     int GroundArea() const { return RootPosition().Body() + 1; }
+    int SideNet(int side) const { return RootPosition().Body() + 5 + side; }
 
     engine::Ref<GameTeam> _team;
 };

@@ -22,6 +22,7 @@ struct Collision {
 class PhysicsListenerModule : public world::IGameEntityModule {
 public:
     FixedPointPositionModule& RootPosition() const { return *_rootPosition; }
+    engine::Handle<match::Game> Game() const { return _game; } // It is null once the match has gone.
 
     // Returns the shapes of the piece as it sees them. The first one carries the others.
     virtual std::vector<engine::BodyDefinition> Shapes() const = 0;
@@ -38,13 +39,14 @@ public:
     virtual void ResetForce() { _rootPosition->ResetDynamics(); }
 
 protected:
-    PhysicsListenerModule(engine::Handle<FixedPointPositionModule> rootPosition, engine::Handle<Game> game)
+    PhysicsListenerModule(
+        engine::Handle<FixedPointPositionModule> rootPosition, engine::Handle<match::Game> game)
         : _game(game)
         , _rootPosition(rootPosition)
     {
     }
 
-    const engine::Handle<Game> _game;
+    const engine::Handle<match::Game> _game;
 
 private:
     const engine::Handle<FixedPointPositionModule> _rootPosition;

@@ -229,8 +229,13 @@ FixedVector2 PlayerBehaviourModule::NearestInPlayArea(FixedVector2 target) const
 // His body meets the ball's holder; only the circle of his reach meets the ball.
 std::vector<engine::BodyDefinition> GoalkeeperBehaviourModule::Shapes() const
 {
-    const Fixed reach = 1 + Fixed::Tenth * _player->Stat(club::PlayerStat::Diving);
-    return {Circle(PlayerCatchRadius, "Goalkeeper", kTackleArea), Circle(reach, "GoalkeeperReach", "reach")};
+    return {Circle(PlayerCatchRadius, "Goalkeeper", kTackleArea),
+        Circle(CatchRadius(), "GoalkeeperReach", "reach")};
+}
+
+Fixed GoalkeeperBehaviourModule::CatchRadius() const
+{
+    return 1 + Fixed::Tenth * _player->Stat(club::PlayerStat::Diving);
 }
 
 FixedVector2 GoalkeeperBehaviourModule::RestrictToPlayArea(FixedVector2 target, FixedVector2, Fixed) const

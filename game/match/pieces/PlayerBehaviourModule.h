@@ -40,6 +40,8 @@ public:
     bool IsInPlayArea(FixedVector2 target) const { return NearestInPlayArea(target) == target; }
     bool IsInGoalArea(FixedVector2 target) const; // The area of his own keeper.
     bool GoalInReach(Fixed distanceFactor) const;
+    // Returns how near the middle of the ball has to come to him to touch him.
+    Fixed BallReach() const { return CatchRadius() + BallOffsetY; }
 
     void OnTurnStarted() { _playerCollisions.clear(); }
 
@@ -49,6 +51,8 @@ public:
     void DetachBallFromEntity() override;
 
 protected:
+    virtual Fixed CatchRadius() const { return PlayerCatchRadius; }
+
     const engine::Handle<BasePlayerDataProvider> _player;
 
 private:
@@ -89,6 +93,9 @@ public:
     FixedVector2 RestrictToPlayArea(
         FixedVector2 target, FixedVector2 position, Fixed maxDistance) const override;
     FixedVector2 NearestInPlayArea(FixedVector2 target) const override;
+
+private:
+    Fixed CatchRadius() const override;
 };
 
 }

@@ -150,7 +150,7 @@ PlanRequest BasePlayerDataProvider::BeginOnFootballer(Gesture gesture)
     const bool kicks = HoldsBall() && (gesture == Gesture::DragBall || IsGoalkeeper());
     const bool keepsAStep = HasBallPossession() && IsKickAt(0);
     if (kicks && keepsAStep && StepCount() > 1) {
-        _turnInput->RemoveFirst();
+        _turnInput->TakeOutFirst();
         return {.Player = this, .HasBallPossession = true, .InsertInputAsFirst = true};
     }
     if (kicks || !keepsAStep)

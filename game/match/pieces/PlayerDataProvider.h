@@ -72,6 +72,7 @@ public:
 
     // Returns the plan; empty when there is none.
     const engine::Ref<ChainInput>& GetInput() const { return _turnInput; }
+    bool KicksFirst() const { return IsKickAt(0); }
     // Adds a step. A keeper's pass that is too short is refused.
     void SetInput(const engine::Ref<GameInput>& input, Insert insert = Insert::Last);
     void RemoveInput();

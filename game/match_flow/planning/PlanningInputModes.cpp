@@ -5,6 +5,7 @@
 #include "match/actions/BallInput.h"
 #include "match/actions/PlayerMoveInput.h"
 #include "match/pieces/GoalBehaviourModule.h"
+#include "match/pieces/PlayerBehaviourModule.h"
 #include "park/agents/AnimationModule.h"
 #include "park_view/marks/OverlayMessages.h"
 #include "world/GameEntity.h"
@@ -17,7 +18,7 @@ using engine::Fixed;
 using engine::FixedVector2;
 
 constexpr Fixed kDragOffset = 2; // The target lies so far beyond the pointer, where no finger hides it.
-constexpr Fixed kGoalReach = 1; // A pointer that stops so far before the goal still shoots.
+constexpr Fixed kGoalReach = Fixed::Tenth * 3; // A target that lies so far before the goal is still a shot.
 
 // Chooses between run, pass, shot and long kick by where the pointer is.
 class PassAndShootAndMoveInputMode final : public world::InputMode {
@@ -71,7 +72,7 @@ private:
         // The two sides see the pitch from opposite touchlines.
         const FixedVector2 target =
             aim + FixedVector2{_player->Team().IsHomeTeam ? -kDragOffset : kDragOffset, 0};
-        const bool hitsGoal = _request.HasBallPossession && LeadsIntoGoal(aim);
+        const bool hitsGoal = _request.HasBallPossession && LeadsIntoGoal(target);
         if (_moveInput && !hitsGoal) {
             _moveInput->SetMove(_player->Position(), target);
             Choose(_moveInput);
@@ -92,13 +93,17 @@ private:
         return kick && kick->IsTooShort();
     }
 
-    bool LeadsIntoGoal(FixedVector2 aim) const
+    // The arrow of a run ends at its target. That of a pass goes on as far as the ball would roll.
+    bool LeadsIntoGoal(FixedVector2 target) const
     {
         const match::Game& game = _player->Game();
         const FixedVector2 start = _player->Position();
-        const Fixed length = Distance(start, aim);
+        const Fixed distance = Distance(start, target);
+        const Fixed roll =
+            std::min(distance, _passInput->MaxDistance()) * Fixed(match::BallInput::EstBallDistanceFactor);
+        const Fixed length = std::max(distance + kGoalReach, _moveInput ? 0 : roll);
         const match::GoalBehaviourModule& goal = game.GetGoalForTeam(game.OpponentTeam());
-        return length > 0 && goal.Raycast(start, (aim - start) / length, length + kGoalReach);
+        return distance > 0 && goal.IsEnteredBy(start, start + (target - start) / distance * length);
     }
 
     void Kick(const engine::Ref<match::BallInput>& kick, FixedVector2 target, const std::string& icon)
@@ -127,14 +132,12 @@ private:
 
     void ShowRange()
     {
-        match::PitchRectangle area = match::PitchDimension;
-        if (_player->IsGoalkeeper()) {
-            area = match::GoalkeeperAreaDimension;
-            area.Y += _player->Team().IsHomeTeam ? 0 : match::PitchDimension.Height - area.Height;
-        }
+        constexpr FixedVector2 kFar{1000, 1000};
+        const glm::vec3 least = match::ToWorld(_player->PhysicsModule().NearestInPlayArea(-kFar));
+        const glm::vec3 size = match::ToWorld(_player->PhysicsModule().NearestInPlayArea(kFar)) - least;
         _bus->Publish(park_view::ShowRangeMessage{this, match::ToWorld(_player->Position()),
             static_cast<float>(_moveInput->MaxDistance()),
-            geometry::Rectangle2D(area.X, area.Y, area.Width, area.Height)});
+            geometry::Rectangle2D(least.x, least.z, size.x, size.z)});
     }
 
     void ShowVisualState(const std::string& state)

@@ -2,7 +2,7 @@
 #include "engine/canvas/Rect.h"
 #include "feedback/effects/EffectsHelper.h"
 #include "match/Game.h"
-#include "match/actions/BallInput.h"
+#include "match/actions/PlayerMoveInput.h"
 #include "match_flow/planning/PlanningInputModes.h"
 #include "match_flow/planning/PlayerInfoMessages.h"
 #include "park/InstanceManager.h"
@@ -169,6 +169,7 @@ public:
             _ballPin =
                 engine::MakeRef<park_view::PinConfig>("opponent_ball_pin", PinBaseType::OpponentBallPin);
         _ballPin->IconName = "icon_ingame_football_large";
+        _ballPin->ShowOffSceen = _player->IsOwn();
         _ballPin->Sorting = park_view::PinSorting::High;
         for (const Config& pin : {_highlightPin, _playerInfoPin, _ballPin})
             pin->IsBurstPin = pin->RemoveOnClick = false;
@@ -215,9 +216,9 @@ private:
     static bool TakesBallAlong(const BasePlayerDataProvider& footballer)
     {
         const engine::Ref<match::ChainInput>& plan = footballer.GetInput();
-        const bool kicksFirst =
-            plan && !plan->Inputs().empty() && engine::RefCast<match::BallInput>(plan->Inputs()[0]);
-        return footballer.HoldsBall() && !kicksFirst;
+        const engine::Ref<match::PlayerMoveInput> run =
+            plan ? plan->First<match::PlayerMoveInput>() : nullptr;
+        return run ? run->CarriesBall() : footballer.HoldsBall() && !footballer.KicksFirst();
     }
 
     engine::Handle<BasePlayerDataProvider> _player;

@@ -255,12 +255,15 @@ void ParkInputComponent::OnEndDrag(engine::PointerEvent& event)
     _borderScroll = glm::vec3(0);
 }
 
+// The usual drag mode drops its item by itself. This serves the drags that run in a mode of another kind.
 void ParkInputComponent::OnDrop(engine::PointerEvent& event)
 {
+    if (!ui::DragDropManager::ItemBeingDragged().has_value()
+        || core::EnsuredService<ui::DragDropManager>()->IsDragging())
+        return;
     engine::Object* const entered = Entered(event.Position);
-    auto* const handler = entered ? entered->GetAbove<world::ISceneDropHandler>() : nullptr;
-    if (handler && ui::DragDropManager::ItemBeingDragged().has_value())
-        handler->OnDrop();
+    if (auto* const handler = entered ? entered->GetAbove<ui::ISceneDropHandler>() : nullptr)
+        handler->OnDrop(event);
 }
 
 glm::vec3 ParkInputComponent::OnGround(const glm::vec2& way) const

@@ -45,6 +45,8 @@ struct PinConfig {
     int Depth = 1; // A provider shows one pin at a time, and a deeper one is not replaced.
     PinSorting Sorting = PinSorting::Normal;
     float LifeTime; // seconds
+    bool ShowOnScreen = true; // Its holder keeps it for whoever asks; the placement does not.
+    bool ShowOffSceen = false; // It stays at the edge of the window when its place is out of view.
     bool RemoveOnClick = true;
     std::string PinType; // Hiding a pin hides all of its provider that have this type.
     std::string IconName;

@@ -19,6 +19,7 @@ constexpr int PIN_SPAWN_LIMIT_PER_FRAME = 10;
 class EntityInfoComponent final : public ui::MoveToGameObject {
 public:
     engine::Handle<IPinProvider> InfoProvider;
+    bool ShowOnScreen = true;
 
     static const engine::Table kTable;
 
@@ -182,6 +183,8 @@ private:
         holder.ManualOffsetY = config->OffsetY;
         holder.RootCanvasRectTransform = &engine::Rect::Of(GetObject());
         holder.InfoProvider = config->PinProvider;
+        holder.ShowOnScreen = config->ShowOnScreen;
+        holder.DoKeepInBounds = config->ShowOffSceen;
     }
 
     void OnPinClicked(Pin& pin)

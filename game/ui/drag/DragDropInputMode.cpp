@@ -3,6 +3,7 @@
 #include "core/Localization.h"
 #include "engine/base/Log.h"
 #include "engine/canvas/Canvas.h"
+#include "ui/over_world/WorldGUIUtils.h"
 
 #include <utility>
 
@@ -47,7 +48,19 @@ void DragDropDragMode::OnDrag(engine::PointerEvent& event)
 {
     _event = event;
     MoveCursor(event.Position);
-    SetTarget(event.Entered ? event.Entered->GetAbove<IDropTarget>() : nullptr);
+    SetTarget(TargetUnderPointer());
+}
+
+// For the pointer the whole world is one object, so a ray has to tell what lies there.
+IDropTarget* DragDropDragMode::TargetUnderPointer() const
+{
+    if (!_event.Entered)
+        return nullptr;
+    if (_event.Entered != _manager->SceneInput)
+        return _event.Entered->GetAbove<IDropTarget>();
+    const std::optional<engine::RayHit> hit =
+        engine::Raycast(WorldGUIUtils::MainCamera().ScreenRay(_event.Position), {"Default"});
+    return hit ? hit->Met->GetObject().GetAbove<ISceneDropHandler>() : nullptr;
 }
 
 void DragDropDragMode::SetTarget(const engine::Handle<IDropTarget>& target)
@@ -72,7 +85,7 @@ void DragDropDragMode::OnEndDrag(engine::PointerEvent& event)
 
 void DragDropDragMode::CommitInternal()
 {
-    IDropTarget* const target = _event.Entered ? _event.Entered->GetAbove<IDropTarget>() : nullptr;
+    IDropTarget* const target = TargetUnderPointer();
     bool isTaken = false;
     engine::Guard(
         [&] { isTaken = target && target->OnDrop(_event); }); // A failure must not leave the drag on.

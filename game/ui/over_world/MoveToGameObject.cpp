@@ -27,7 +27,7 @@ void MoveToGameObject::UpdatePosition(Force force)
     const glm::vec3 viewport = WorldGUIUtils::MainCamera().WorldToViewport(GetWorldPosition());
     glm::vec2 position = glm::vec2(viewport) * size + GetScreenSpaceOffset();
     if (DoKeepInBounds) {
-        const glm::vec2 border = glm::max(glm::vec2(BoundsXBorder, BoundsYBorder), glm::vec2(1));
+        const glm::vec2 border = glm::max(glm::vec2(BoundsXBorder, BoundsYBorder) * Scale(), glm::vec2(1));
         position = glm::min(glm::max(position, border), size - border);
     }
 
