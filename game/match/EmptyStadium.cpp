@@ -10,6 +10,7 @@
 #include "park/InstanceManager.h"
 #include "park/ParkManager.h"
 #include "park/entities/FactoryManager.h"
+#include "park/paths/PathManager.h"
 
 namespace match {
 namespace {
@@ -20,7 +21,8 @@ constexpr int kMostSteps = 20'000;
 class Grounds final : public park::IInstanceManager {
 public:
     explicit Grounds(core::Service<core::IMessageBus> bus)
-        : _instance{park::InstanceType::Main, world::MakeEntityManager(bus)}
+        : _instance{park::InstanceType::Main, std::make_unique<park::PathManager>(*bus),
+            world::MakeEntityManager(bus)}
     {
     }
 

@@ -6,6 +6,7 @@
 #include "core/Initializer.h"
 #include "feedback/effects/ScrollingMessages.h"
 #include "park/ParkManager.h"
+#include "park/paths/PathManager.h"
 #include "park_view/camera/CameraMessages.h"
 #include "resources/ResourceManager.h"
 #include "ui/LoadingScreenMessages.h"
@@ -45,6 +46,7 @@ public:
     {
         _routine.Stop();
         _switching = false;
+        _own->PathManager->Unload();
         _own->ParkManager->DeInitialize();
         LeaveFriend();
     }
@@ -54,6 +56,7 @@ private:
     {
         auto instance = std::make_unique<Instance>();
         instance->Type = type;
+        instance->PathManager = std::make_unique<PathManager>(*_messageBus);
         instance->EntityManager = type == InstanceType::Main ? world::MakeEntityManager(_messageBus)
                                                              : world::MakeSilentEntityManager(_messageBus);
         instance->ParkManager =
@@ -72,8 +75,10 @@ private:
 
     void LeaveFriend()
     {
-        if (_friend)
-            _friend->ParkManager->DeInitialize();
+        if (!_friend)
+            return;
+        _friend->PathManager->DeInitialize();
+        _friend->ParkManager->DeInitialize();
         _friend = nullptr;
     }
 
@@ -121,7 +126,7 @@ private:
 
 }
 
-Instance::~Instance() = default;
+Instance::~Instance() { PathManager->DeInitialize(); } // Entities that go tell no listener of the paths.
 
 std::unique_ptr<IInstanceManager> MakeInstanceManager(core::Service<core::IMessageBus> bus,
     core::Service<ParkService> parkService, core::Service<resources::IResourceManager> resources,

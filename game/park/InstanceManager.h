@@ -17,6 +17,7 @@ class IResourceManager;
 namespace park {
 
 class IParkManager;
+class PathManager;
 struct ParkService;
 
 NAMED_ENUM(InstanceType, Main, Friend)
@@ -27,6 +28,7 @@ struct Instance {
     ~Instance();
 
     InstanceType Type;
+    std::unique_ptr<park::PathManager> PathManager; // It stands first, so that it outlives the entities.
     std::unique_ptr<world::IEntityManager> EntityManager;
     std::unique_ptr<IParkManager> ParkManager;
 

@@ -44,6 +44,8 @@ engine::Ref<GameObjectDefinition> GameObjectDefinition::Read(const resources::Xm
     definition->type = node.GetAttribute("type");
     if (const resources::XmlHelper occupation = node.GetChildNode("occupation"))
         definition->occupation = ReadCells(occupation);
+    if (const resources::XmlHelper walkable = node.GetChildNode("walkableCells"))
+        definition->WalkableCells = ReadCells(walkable);
     for (const resources::XmlHelper& component : node.GetChildNodes("component"))
         definition->Components.push_back(ReadComponent(component));
     return definition;

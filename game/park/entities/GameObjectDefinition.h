@@ -30,6 +30,7 @@ class GameObjectDefinition final : public world::Module {
 public:
     std::string type; // Selects the factory.
     std::optional<world::CellSet> occupation; // Relative to the object's anchor.
+    std::optional<world::CellSet> WalkableCells; // Those of its cells that belong to the paths.
     std::vector<GameObjectComponentRef> Components;
 
     static engine::Ref<GameObjectDefinition> Read(const resources::XmlHelper& node);
