@@ -1,9 +1,11 @@
 // The road to the server and back, by a game's own transport: small calls beside the same ones to a bare HTTP
 // handler, a batch of commands up to durable storage, and large templates up to their records.
+#include "engine/base/Clock.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Table.h"
 #include "model/app/ClientLoginData.h"
+#include "model/net/RequestLimits.h"
 #include "model/net/WebMessagePostData.h"
 #include "net/HttpTransport.h"
 #include "server/Server.h"
@@ -141,17 +143,49 @@ void SmallWrites(benchmark::State& state)
 }
 BENCHMARK(SmallWrites)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-void BatchOfThousandCommands(benchmark::State& state)
+// Returns the request for a batch of so many of each command.
+std::string Batch(std::initializer_list<std::pair<size_t, std::string_view>> commands)
+{
+    std::string entries;
+    for (const auto& [count, entry] : commands) {
+        for (size_t i = 0; i < count; ++i)
+            entries.append(entries.empty() ? "" : ",").append(entry);
+    }
+    return Body("commands", "executeBatch", "[" + entries + R"(],"batch_lazy")");
+}
+
+void LongestBatch(benchmark::State& state)
 {
     Served served;
-    std::string entries;
-    for (int i = 0; i < kCalls; ++i)
-        entries += fmt::format(
-            R"({}{{"command_name":"saveSettings","settings":{{"avatar_id":"{}"}}}})", i ? "," : "", i);
     for (auto _ : state)
-        served.Player.Post({Body("commands", "executeBatch", "[" + entries + R"(],"batch_lazy")")});
+        served.Player.Post({Batch(
+            {{net::kLongestBatch, R"({"command_name":"saveSettings","settings":{"avatar_id":"1"}})"}})});
 }
-BENCHMARK(BatchOfThousandCommands)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(LongestBatch)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+// The costliest batch that is allowed, 150 unpaid purchases and 50 refused commands, beside 200 unpaid
+// purchases. The aim is a ratio of at most 4.
+void WorstBatch(benchmark::State& state)
+{
+    constexpr std::string_view kUnpaid = R"({"command_name":"increasePlayerLimit"})";
+    constexpr std::string_view kRefused = R"({"command_name":"endLeague"})";
+    Served served;
+    const auto secondsOf = [&](const std::string& batch) {
+        const double start = engine::Clock::Current().Seconds();
+        served.Player.Post({batch});
+        return engine::Clock::Current().Seconds() - start;
+    };
+    secondsOf(Batch({{10, kUnpaid}})); // Now the gems are gone.
+    double worst = 0, unpaid = 0;
+    for (auto _ : state) {
+        const double seconds = secondsOf(Batch({{150, kUnpaid}, {50, kRefused}}));
+        state.SetIterationTime(seconds);
+        worst += seconds;
+        unpaid += secondsOf(Batch({{200, kUnpaid}}));
+    }
+    state.counters["ratio"] = worst / unpaid;
+}
+BENCHMARK(WorstBatch)->Unit(benchmark::kMillisecond)->UseManualTime();
 
 void TemplatesOfTenMegabytes(benchmark::State& state)
 {

@@ -2,6 +2,7 @@
 
 #include "model/Change.h"
 #include "model/net/ExecuteBatchResponse.h"
+#include "model/net/RequestLimits.h"
 #include "model/net/WebMessagePostData.h"
 #include "server/LogFile.h"
 #include "server/Method.h"
@@ -9,7 +10,9 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <optional>
 #include <set>
+#include <utility>
 
 namespace server {
 namespace {
@@ -20,7 +23,7 @@ std::map<std::string, Command::Effect>& All()
     return all;
 }
 
-constexpr size_t kLongestName = 64;
+constexpr size_t kLongestName = 64; // of a command, and of a batch
 constexpr size_t kMostRefused = 50; // in one batch; beyond that it is not worth the time
 constexpr int64_t kLongestDelay = 24 * 60 * 60; // seconds, of a game that could not reach the server
 constexpr int64_t kLongestLead = 5; // seconds, of a game whose clock runs ahead
@@ -49,6 +52,10 @@ engine::JsonText Execute(const std::string& name, const engine::JsonValue& entry
 
 // The commands of a game since it last reported, in the order in which they were given.
 const Method kExecuteBatch("commands.executeBatch", Method::Repeated::Once, [](Call& call) {
+    if (call.Parameters[0].Count() > net::kLongestBatch)
+        throw CallError("the batch has too many commands");
+    if (call.Parameters[1].AsText().size() > kLongestName)
+        throw CallError("the id of the batch is too long");
     std::vector<engine::JsonValue> entries;
     call.Parameters[0].ForEachItem([&](engine::JsonValue entry) { entries.push_back(entry); });
     net::ExecuteBatchResponse response{.batch_id = std::string(call.Parameters[1].AsText())};
@@ -71,23 +78,33 @@ const Method kExecuteBatch("commands.executeBatch", Method::Repeated::Once, [](C
         }
     }
 
+    // A command that throws may have changed half of something. Copying the club before each one would slow
+    // down every honest batch, so that begins with the first refusal. No command runs more than twice.
+    bool isCareful = false;
     call.Store.Mark();
     for (size_t next = 0; next < entries.size();) {
         const size_t i = next++;
         if (refused.contains(i))
             continue;
+        std::optional<Club> before;
+        if (isCareful) {
+            before = engine::DeepClone(club);
+            call.Store.Mark();
+        }
         try {
             response.batch[i].data = Execute(response.batch[i].action, entries[i], club, call);
         } catch (const DatabaseError&) {
             throw;
         } catch (const std::exception& error) {
             refuse(i, error.what());
-            call.Store.ReturnToMark(); // The others begin anew without it.
-            club = call.LoadClub();
-            next = 0;
+            call.Store.ReturnToMark();
+            club = before ? std::move(*before) : call.LoadClub();
+            if (!std::exchange(isCareful, true))
+                next = 0;
         }
     }
-    call.Store.Save(std::move(club));
+    if (!call.Store.SaveUnlessTooLarge(std::move(club)))
+        throw CallError("the club's record would become too large");
     return net::JsonOf(response);
 });
 

@@ -121,4 +121,10 @@ void Database::Run(std::string_view sql, std::initializer_list<Value> values)
     while (rows.Next()) { }
 }
 
+int64_t Database::Number(std::string_view sql, std::initializer_list<Value> values)
+{
+    Rows rows = Find(sql, values);
+    return rows.Next() ? rows.Integer(0) : 0;
+}
+
 }

@@ -67,6 +67,8 @@ public:
     // Each "?" stands for one of the values, in order.
     Rows Find(std::string_view sql, std::initializer_list<Value> values = {});
     void Run(std::string_view sql, std::initializer_list<Value> values = {});
+    // Returns the first column of the first row, or 0 when there is none.
+    int64_t Number(std::string_view sql, std::initializer_list<Value> values = {});
 
 private:
     sqlite3_stmt* Prepare(std::string_view sql);

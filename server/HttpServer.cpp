@@ -1,13 +1,22 @@
 #include "server/HttpServer.h"
 
+#include "model/net/RequestLimits.h"
+#include "server/Addresses.h"
+#include "server/ServerKey.h"
+
+#include <openssl/err.h>
+#include <openssl/ssl.h>
+
 #include <algorithm>
 #include <array>
 #include <chrono>
 #include <condition_variable>
+#include <csignal>
 #include <deque>
-#include <mutex>
+#include <fcntl.h>
 #include <poll.h>
 #include <sys/eventfd.h>
+#include <sys/resource.h>
 #include <thread>
 #include <vector>
 
@@ -17,9 +26,9 @@ namespace {
 using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
-constexpr size_t kMaxBody = 4 << 20;
 constexpr size_t kMaxHeaders = 32 << 10;
-constexpr size_t kMostThreads = 256;
+constexpr size_t kMostThreads = 1024;
+constexpr int kMostOfOneCaller = 64; // connections
 constexpr auto kRequestTime = 20s; // from its first byte to the last one of its reply
 constexpr auto kCrowdedRequestTime = 2s; // the same while other connections wait
 constexpr auto kIdleTime = 5s;
@@ -31,6 +40,8 @@ int RefusalOf(const httplib::Request& request)
 {
     if (request.has_header("Origin"))
         return 403;
+    if (request.get_header_value<uint64_t>("Content-Length") > net::kLargestRequest)
+        return 413;
     return request.has_header("Content-Encoding") ? 415 : 0;
 }
 
@@ -45,27 +56,40 @@ void DropCostlyWishes(httplib::Request& request)
         request.set_header("Accept-Encoding", "gzip");
 }
 
+// Each connection is an open file, and most systems begin with a limit of 1,024.
+void RaiseLimitOfOpenFiles()
+{
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
+}
+
 }
 
 // Starts threads as they are needed and keeps them.
-class HttpServer::Workers final : public httplib::TaskQueue {
+class HttpServer::Workers {
 public:
     explicit Workers(std::atomic<int>& waiting)
         : _waiting(waiting)
     {
     }
 
-    void enqueue(std::function<void()> job) override
+    void Add(std::function<void()> job)
     {
         const std::lock_guard lock(_mutex);
         _jobs.push_back(std::move(job));
-        if (_jobs.size() + _busy > _threads.size() && _threads.size() < kMostThreads)
-            _threads.emplace_back([this] { Work(); });
+        try {
+            if (_jobs.size() + _busy > _threads.size() && _threads.size() < kMostThreads)
+                _threads.emplace_back([this] { Work(); });
+        } catch (const std::system_error&) {
+            // The system gives no more threads, so the job waits for one of those that there are.
+        }
         CountWaiting();
         _changed.notify_one();
     }
 
-    void shutdown() override
+    ~Workers()
     {
         {
             const std::lock_guard lock(_mutex);
@@ -109,17 +133,26 @@ private:
     bool _isEnding = false;
 };
 
-// A socket whose reads and writes fail once the present request has used up its time or its bytes.
+// A socket whose reads and writes fail once the present request has used up its time or its bytes. The
+// handshake of TLS is a part of the first request.
 class HttpServer::Connection final : public httplib::Stream {
 public:
-    Connection(const HttpServer& server, socket_t socket)
+    Connection(const HttpServer& server, socket_t socket, std::string caller)
         : _server(server)
         , _socket(socket)
+        , _caller(std::move(caller))
+        , _tls(server._key ? SSL_new(server._key->Context()) : nullptr)
+        , _isBroken(server._key && !(_tls && SSL_set_fd(_tls, socket)))
     {
+        if (_tls)
+            SSL_set_accept_state(_tls);
     }
 
     ~Connection() override
     {
+        if (_tls && !_isBroken)
+            SSL_shutdown(_tls);
+        SSL_free(_tls);
         ::shutdown(_socket, SHUT_RDWR);
         ::close(_socket);
     }
@@ -128,18 +161,18 @@ public:
     bool AwaitRequest()
     {
         _since = Clock::now();
-        if (_begin == _end && (_isBroken || !Await(POLLIN, kIdleTime, 0s)))
+        if (_isBroken || (!HasUnread() && !Await(POLLIN, kIdleTime, 0s)))
             return false;
         _since = Clock::now();
         _allowance = kMaxHeaders;
-        return !_isBroken;
+        return true;
     }
 
-    void AllowBody() { _allowance += kMaxBody; }
+    void AllowBody() { _allowance = net::kLargestRequest; }
 
     bool is_readable() const override
     {
-        return _begin < _end || Await(POLLIN, kRequestTime, kCrowdedRequestTime);
+        return HasUnread() || Await(POLLIN, kRequestTime, kCrowdedRequestTime);
     }
     bool is_writable() const override { return Await(POLLOUT, kRequestTime, kCrowdedRequestTime); }
 
@@ -159,25 +192,54 @@ public:
     ssize_t write(const char* from, size_t size) override
     {
         for (size_t done = 0; done < size;) {
-            const ssize_t sent =
-                is_writable() ? ::send(_socket, from + done, size - done, MSG_DONTWAIT | MSG_NOSIGNAL) : -1;
-            if (sent < 0)
+            const ssize_t sent = is_writable() ? Send(from + done, size - done) : -1;
+            if (sent <= 0) {
+                _isBroken = true;
                 return -1;
+            }
             done += static_cast<size_t>(sent);
         }
         return static_cast<ssize_t>(size);
     }
 
-    // Nobody here asks for addresses.
-    void get_remote_ip_and_port(std::string&, int&) const override { }
+    void get_remote_ip_and_port(std::string& address, int&) const override { address = _caller; }
     void get_local_ip_and_port(std::string&, int&) const override { }
     socket_t socket() const override { return _socket; }
 
 private:
+    bool HasUnread() const { return _begin < _end || (_tls && SSL_has_pending(_tls)); }
+
+    // Repeats a read or a write of TLS until it has moved bytes, and waits for the socket in between.
+    template <class F>
+    int Persist(F attempt)
+    {
+        for (;;) {
+            ERR_clear_error();
+            const int count = attempt();
+            if (count > 0)
+                return count;
+            const int reason = SSL_get_error(_tls, count);
+            if (reason != SSL_ERROR_WANT_READ && reason != SSL_ERROR_WANT_WRITE)
+                return -1;
+            if (!Await(reason == SSL_ERROR_WANT_READ ? POLLIN : POLLOUT, kRequestTime, kCrowdedRequestTime))
+                return -1;
+        }
+    }
+
+    ssize_t Send(const char* from, size_t size)
+    {
+        if (!_tls)
+            return ::send(_socket, from, size, 0);
+        return Persist([&] { return SSL_write(_tls, from, static_cast<int>(size)); });
+    }
+
     bool Receive()
     {
-        const ssize_t count =
-            is_readable() ? ::recv(_socket, _buffer.data(), _buffer.size(), MSG_DONTWAIT) : -1;
+        if (!is_readable())
+            return false;
+        const ssize_t count = _tls
+            ? Persist([this] { return SSL_read(_tls, _buffer.data(), static_cast<int>(_buffer.size())); })
+            : ::recv(_socket, _buffer.data(), _buffer.size(), 0);
         _begin = 0;
         _end = static_cast<size_t>(std::max<ssize_t>(count, 0));
         return count > 0;
@@ -202,19 +264,22 @@ private:
     }
 
     const HttpServer& _server;
-    const socket_t _socket;
+    const socket_t _socket; // It never blocks.
+    const std::string _caller;
+    SSL* const _tls; // null for plain HTTP
+    bool _isBroken;
     Clock::time_point _since;
     size_t _allowance = 0; // bytes that the present request may still have
-    bool _isBroken = false;
     std::array<char, 16 << 10> _buffer;
     size_t _begin = 0, _end = 0; // what has been received and not read
 };
 
-HttpServer::HttpServer()
-    : _ending(eventfd(0, EFD_CLOEXEC))
+HttpServer::HttpServer(const ServerKey* key)
+    : _key(key)
+    , _ending(eventfd(0, EFD_CLOEXEC))
 {
-    new_task_queue = [this] { return new Workers(_waiting); };
-    set_payload_max_length(kMaxBody);
+    RaiseLimitOfOpenFiles();
+    set_payload_max_length(net::kLargestRequest);
     set_tcp_nodelay(true);
     set_socket_options([](socket_t socket) { // A port can be taken again right after its server was killed.
         const int yes = 1;
@@ -228,23 +293,72 @@ HttpServer::HttpServer()
     });
 }
 
-HttpServer::~HttpServer() { ::close(_ending); }
+HttpServer::~HttpServer()
+{
+    ::close(_ending);
+    if (svr_sock_ != INVALID_SOCKET)
+        ::close(svr_sock_);
+}
+
+int HttpServer::Bind(const std::string& host, int port)
+{
+    const int bound = port == 0 ? bind_to_any_port(host) : bind_to_port(host, port) ? port : -1;
+    if (bound > 0) {
+        ::listen(svr_sock_, SOMAXCONN); // The library lets only five connections queue up.
+        ::fcntl(svr_sock_, F_SETFL, O_NONBLOCK);
+    }
+    return bound;
+}
 
 void HttpServer::Listen()
 {
-    ::listen(svr_sock_, SOMAXCONN); // The library lets only five connections queue up.
-    listen_after_bind();
+    // Writing to a caller who has gone is an error, and must not end the program. The workers inherit this.
+    sigset_t brokenPipe;
+    sigemptyset(&brokenPipe);
+    sigaddset(&brokenPipe, SIGPIPE);
+    pthread_sigmask(SIG_BLOCK, &brokenPipe, nullptr);
+
+    Workers workers(_waiting);
+    for (;;) {
+        pollfd watched[] = {{svr_sock_, POLLIN, 0}, {_ending, POLLIN, 0}};
+        ::poll(watched, 2, -1);
+        if (watched[1].revents)
+            return;
+        sockaddr_storage storage{};
+        socklen_t size = sizeof storage;
+        auto& address = reinterpret_cast<sockaddr&>(storage);
+        const socket_t socket = ::accept4(svr_sock_, &address, &size, SOCK_CLOEXEC | SOCK_NONBLOCK);
+        if (socket < 0)
+            std::this_thread::sleep_for(1ms); // There may be no more open files for a moment.
+        else if (const std::string caller = CallerOf(address); Admit(caller))
+            workers.Add([this, socket, caller] { Serve(socket, caller); });
+        else
+            ::close(socket);
+    }
 }
 
-void HttpServer::Stop()
+void HttpServer::Stop() { eventfd_write(_ending, 1); }
+
+bool HttpServer::Admit(const std::string& caller)
 {
-    eventfd_write(_ending, 1);
-    stop();
+    const std::lock_guard lock(_callersMutex);
+    int& connections = _callers[caller];
+    if (connections >= kMostOfOneCaller && caller != kOwnAddress)
+        return false;
+    ++connections;
+    return true;
 }
 
-bool HttpServer::process_and_close_socket(socket_t socket)
+void HttpServer::Dismiss(const std::string& caller)
 {
-    Connection connection(*this, socket);
+    const std::lock_guard lock(_callersMutex);
+    if (--_callers[caller] == 0)
+        _callers.erase(caller);
+}
+
+void HttpServer::Serve(socket_t socket, const std::string& caller)
+{
+    Connection connection(*this, socket, caller);
     while (connection.AwaitRequest()) {
         const bool isLast = _waiting > 0;
         bool isClosed = false, isAdmitted = false;
@@ -259,7 +373,7 @@ bool HttpServer::process_and_close_socket(socket_t socket)
         if (!process_request(connection, isLast, isClosed, admit) || !isAdmitted || isClosed || isLast)
             break;
     }
-    return true;
+    Dismiss(caller);
 }
 
 }

@@ -3,17 +3,25 @@
 #include <httplib.h>
 
 #include <atomic>
+#include <map>
+#include <mutex>
+#include <string>
 
 namespace server {
 
-// An HTTP server that no connection can hold up: each request has a limited time and size, a connection that
-// is idle makes room for one that waits, and none outlasts the server's end. Each connection is served by a
-// thread of its own.
+class ServerKey;
+
+// An HTTP server that no connection can hold up: each request has a limited time and size, each address a
+// limited number of connections, a connection that is idle makes room for one that waits, and none outlasts
+// the server's end. Each connection is served by a thread of its own. The remote address of a request is the
+// one that CallerOf gives.
 class HttpServer final : public httplib::Server {
 public:
-    HttpServer();
+    // With a key it speaks only TLS. The key must outlive it.
+    explicit HttpServer(const ServerKey* key = nullptr);
     ~HttpServer() override;
 
+    int Bind(const std::string& host, int port); // Returns the port, which 0 leaves open, or -1.
     void Listen(); // Serves the port that was bound, until it is stopped.
     void Stop(); // Any thread may call it. Requests that are being answered still get their replies.
 
@@ -21,10 +29,15 @@ private:
     class Connection;
     class Workers;
 
-    bool process_and_close_socket(socket_t socket) override;
+    bool Admit(const std::string& caller);
+    void Dismiss(const std::string& caller);
+    void Serve(socket_t socket, const std::string& caller);
 
+    const ServerKey* const _key;
     const int _ending; // a descriptor that becomes readable when the server stops
     std::atomic<int> _waiting = 0; // connections that have no thread yet
+    std::mutex _callersMutex;
+    std::map<std::string, int> _callers; // how many connections each has
 };
 
 }

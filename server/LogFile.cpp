@@ -2,6 +2,8 @@
 
 #include "engine/base/Calendar.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Text.h"
+#include "model/app/AccountChanges.h"
 
 #include <string>
 
@@ -24,12 +26,10 @@ void LogFile::Write(std::string_view text)
 {
     const engine::CalendarTime now = engine::ToUtc(engine::Clock::Current().UnixMilliseconds());
     std::string line = engine::FormatDate(now, "yyyy-MM-dd HH:mm:ss ");
-    for (const char letter : text.substr(0, kMaxEntry)) {
-        if (letter == '\n')
-            line += "\n    ";
-        else if (static_cast<unsigned char>(letter) >= ' ') // nothing that could command a terminal
-            line += letter;
-    }
+    std::u32string letters = engine::ToCodePoints(text.substr(0, kMaxEntry));
+    // What is invisible could command the terminal of whoever reads the log.
+    std::erase_if(letters, [](char32_t letter) { return letter != '\n' && app::IsInvisible(letter); });
+    line += engine::ReplaceAll(engine::ToUtf8(letters), "\n", "\n    ");
     line += '\n';
     if (_size + line.size() > kMaxBytes) {
         std::error_code none;

@@ -6,7 +6,7 @@
 
 namespace server {
 
-// The server's own log: what went wrong here, and what players' games reported. It never grows beyond two
+// A log of the server: what went wrong here, or what players' games reported. It never grows beyond two
 // files of this size, the second of which holds older lines.
 class LogFile {
 public:

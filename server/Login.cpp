@@ -22,7 +22,7 @@ constexpr const char* kLoginTexts[] = {"general_error", "login_result_failure",
     "login_result_failure_identity_not_found", "login_result_failure_identity_ambigious",
     "login_result_failure_credential_invalid", "login_result_no_playable_role", "login_failed_reason_insult",
     "popup_user_found_on_login_title", "popup_user_found_on_login_content", "btn_continue_game",
-    "btn_start_new_game"};
+    "btn_start_new_game", "login_result_no_new_clubs"};
 
 engine::JsonText LoginAnswer(const Call& call, int result)
 {
@@ -56,13 +56,16 @@ const Method kLoginAction("user.loginAction", Repeated::Once, [](Call& call) {
     const bool isThere = !club.empty();
     if (!isThere && (identity.size() < kShortestIdentity || identity.size() > kLongestIdentity))
         return LoginAnswer(call, LoginResult::FAILURE_IDENTITY_NOT_FOUND);
-    if (client.Logintype == app::LoginType::forcenew && isThere) {
+    const bool replaces = client.Logintype == app::LoginType::forcenew && isThere;
+    if ((replaces || !isThere) && !call.Store.MayFound(call.Address))
+        return LoginAnswer(call, LoginResult::FAILURE_NO_NEW_CLUBS);
+    if (replaces) {
         call.Store.Delete(club);
         club.clear();
     }
     if (club.empty()) {
         const Club founded = NewClub(call.Data);
-        call.Store.Found(identity, founded);
+        call.Store.Found(identity, founded, call.Address);
         club = founded.User->Id.Value();
     }
     call.Session.Club = club;

@@ -33,6 +33,8 @@ struct Call {
     bool IsDevelopment;
     server::Session& Session;
     engine::JsonValue Parameters; // a list
+    std::string_view Address; // of the caller, as CallerOf gives it
+    LogFile& Reports; // what games report, which must not push the server's own lines out of its log
 
     Club LoadClub() const; // that of the session; without one the call ends with an error
 };

@@ -2,6 +2,7 @@
 
 #include "engine/base/Bytes.h"
 #include "model/core/EpochTime.h"
+#include "model/net/RequestLimits.h"
 #include "model/net/WebMessagePostData.h"
 #include "server/Method.h"
 
@@ -10,7 +11,7 @@
 namespace server {
 namespace {
 
-constexpr engine::JsonLimits kLimits{.Bytes = 4 << 20, .Depth = 40};
+constexpr engine::JsonLimits kLimits{.Bytes = net::kLargestRequest, .Depth = 40};
 constexpr size_t kCookieBytes = 32;
 
 std::string Result(const engine::JsonText& result)
@@ -30,6 +31,7 @@ Responder::Responder(const std::filesystem::path& folder, const std::filesystem:
     bool isDevelopment, Beginning beginning)
     : _data(data, beginning)
     , _log(folder / "server.log")
+    , _reports(folder / "reports.log")
     , _store(folder / "clubs.sqlite")
     , _isDevelopment(isDevelopment)
 {
@@ -37,7 +39,7 @@ Responder::Responder(const std::filesystem::path& folder, const std::filesystem:
         _log.Write("commands that were not carried out so far: " + unknown);
 }
 
-Responder::Reply Responder::Answer(std::string cookie, std::string_view body)
+Responder::Reply Responder::Answer(std::string cookie, std::string_view body, std::string_view address)
 {
     const std::lock_guard lock(_mutex);
     core::EpochTime::UpdateNow();
@@ -47,7 +49,8 @@ Responder::Reply Responder::Answer(std::string cookie, std::string_view body)
     try {
         Store::Transaction transaction(_store);
         Session session = _store.FindSession(engine::Sha256(cookie));
-        std::string answer = AnswerIn(session, body);
+        _store.Tidy();
+        std::string answer = AnswerIn(session, body, address);
         transaction.Commit();
         reply.Body = std::move(answer);
     } catch (const CallError& error) {
@@ -62,7 +65,7 @@ Responder::Reply Responder::Answer(std::string cookie, std::string_view body)
     return reply;
 }
 
-std::string Responder::AnswerIn(Session& session, std::string_view body)
+std::string Responder::AnswerIn(Session& session, std::string_view body, std::string_view address)
 {
     const engine::JsonDocument document(body, kLimits);
     const engine::JsonValue root = document.Root();
@@ -71,13 +74,15 @@ std::string Responder::AnswerIn(Session& session, std::string_view body)
     const Method* const method = Method::Find(name);
     if (!method)
         throw CallError("there is no method " + name);
+    if (id < 0)
+        throw CallError("the id of a request is never negative");
 
     const bool isOnce = method->WhenRepeated == Method::Repeated::Once;
     if (isOnce) {
         if (std::optional<std::string> given = _store.FindReply(session, id, body))
             return std::move(*given);
     }
-    Call call{_store, _data, _log, _isDevelopment, session, root["params"]};
+    Call call{_store, _data, _log, _isDevelopment, session, root["params"], address, _reports};
     std::string reply = Result(method->Run(call));
     if (isOnce)
         _store.KeepReply(session, id, body, reply);

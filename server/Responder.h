@@ -1,5 +1,6 @@
 #pragma once
 
+#include "server/Addresses.h"
 #include "server/GameData.h"
 #include "server/LogFile.h"
 #include "server/Store.h"
@@ -24,13 +25,13 @@ public:
     Responder(const std::filesystem::path& folder, const std::filesystem::path& data, bool isDevelopment,
         Beginning beginning = Beginning::New);
 
-    Reply Answer(std::string cookie, std::string_view body);
+    Reply Answer(std::string cookie, std::string_view body, std::string_view address = kOwnAddress);
 
 private:
-    std::string AnswerIn(Session& session, std::string_view body);
+    std::string AnswerIn(Session& session, std::string_view body, std::string_view address);
 
     const GameData _data;
-    LogFile _log;
+    LogFile _log, _reports;
     Store _store;
     const bool _isDevelopment;
     std::mutex _mutex;

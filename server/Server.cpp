@@ -3,8 +3,10 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Files.h"
+#include "server/Addresses.h"
 #include "server/HttpServer.h"
 #include "server/Responder.h"
+#include "server/ServerKey.h"
 
 #include <fmt/format.h>
 
@@ -20,6 +22,15 @@ std::filesystem::path Prepared(const std::filesystem::path& folder)
     std::filesystem::create_directories(folder);
     std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
     return folder;
+}
+
+const Options& Checked(const Options& options)
+{
+    if (options.IsDevelopment && !IsLoopback(options.Host))
+        throw engine::Error("a development server answers only this machine");
+    if (options.Port < 0 || options.Port > 65535)
+        throw engine::Error(fmt::format("there is no port {}", options.Port));
+    return options;
 }
 
 std::filesystem::path ShippedData() { return engine::content::Folder().parent_path() / "data"; }
@@ -41,18 +52,17 @@ std::string CookieOf(const httplib::Request& request)
 class Server::Shell {
 public:
     explicit Shell(const Options& options)
-        : Host(options.Host)
+        : Host(Checked(options).Host)
         , _responder(Prepared(options.Folder), options.Data.empty() ? ShippedData() : options.Data,
               options.IsDevelopment, options.Beginning)
+        , _key(IsLoopback(Host) ? nullptr : std::make_unique<ServerKey>(options.Folder / "key.pem"))
+        , _http(_key.get())
     {
-        if (options.IsDevelopment && !options.Host.starts_with("127."))
-            throw engine::Error("a development server answers only this machine");
-        if (options.Port < 0 || options.Port > 65535)
-            throw engine::Error(fmt::format("there is no port {}", options.Port));
         _http.Post(
             "/", [this, clock = options.Clock](const httplib::Request& request, httplib::Response& response) {
                 const engine::ClockScope scope(clock ? *clock : engine::Clock::Current());
-                const Responder::Reply reply = _responder.Answer(CookieOf(request), request.body);
+                const Responder::Reply reply =
+                    _responder.Answer(CookieOf(request), request.body, request.remote_addr);
                 if (!reply.Cookie.empty())
                     response.set_header("Set-Cookie",
                         fmt::format(
@@ -64,16 +74,16 @@ public:
                     response.set_content(reply.Failure, "text/plain");
                 }
             });
-        Port = options.Port;
-        if (Port == 0)
-            Port = _http.bind_to_any_port(Host);
-        else if (!_http.bind_to_port(Host, Port))
-            Port = -1;
+        Port = _http.Bind(Host, options.Port);
+        if (Port <= 0 && Host == kEveryAddress) { // The machine may have no IPv6.
+            Host = "0.0.0.0";
+            Port = _http.Bind(Host, options.Port);
+        }
         if (Port <= 0)
-            throw engine::Error(fmt::format("the server cannot listen on {}:{}", Host, options.Port));
+            throw engine::Error(
+                fmt::format("the server cannot listen on port {} of {}; another program may be using it",
+                    options.Port, options.Host == kEveryAddress ? "this machine" : Host));
         _thread = std::thread([this] { _http.Listen(); });
-        while (!_http.is_running()) // before that it could not be stopped
-            std::this_thread::yield();
     }
 
     ~Shell()
@@ -82,11 +92,14 @@ public:
         _thread.join();
     }
 
-    const std::string Host;
+    std::string Key() const { return _key ? _key->Fingerprint() : ""; }
+
+    std::string Host;
     int Port = 0;
 
 private:
     Responder _responder;
+    const std::unique_ptr<ServerKey> _key;
     HttpServer _http;
     std::thread _thread;
 };
@@ -100,6 +113,23 @@ Server::~Server() = default;
 
 int Server::Port() const { return _shell->Port; }
 
-std::string Server::Endpoint() const { return fmt::format("http://{}:{}/", _shell->Host, _shell->Port); }
+std::string Server::Endpoint() const
+{
+    const std::string& host = _shell->Host;
+    return fmt::format("{}://{}:{}/", Key().empty() ? "http" : "https",
+        IsEveryAddress(host) ? kOwnAddress : std::string_view(AddressesOf(host).front()), Port());
+}
+
+std::string Server::Key() const { return _shell->Key(); }
+
+std::vector<std::string> Server::Invitations() const
+{
+    std::vector<std::string> lines;
+    if (!Key().empty()) {
+        for (const std::string& address : AddressesOf(_shell->Host))
+            lines.push_back(fmt::format("{}:{}/{}", address, Port(), Key()));
+    }
+    return lines;
+}
 
 }

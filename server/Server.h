@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace engine {
 class Clock;
@@ -18,7 +19,7 @@ enum class Beginning { New, Settled };
 struct Options {
     std::filesystem::path Folder; // where clubs are kept
     std::filesystem::path Data; // templates and texts; empty: those that come with the game
-    std::string Host = "127.0.0.1"; // beyond this machine only behind something that speaks HTTPS
+    std::string Host = "127.0.0.1"; // Beyond this machine the server speaks TLS.
     int Port = 0; // 0: any free one
     bool IsDevelopment = false; // tells everybody all accounts, so only on this machine
     engine::Clock* Clock = nullptr; // It must outlive the server. Without one the system tells the time.
@@ -29,12 +30,16 @@ struct Options {
 // folder.
 class Server {
 public:
-    // Throws when its data are faulty, or another server uses the folder or the port.
+    // Throws when its data are faulty, when another server uses the folder or the port, and when a server for
+    // other machines has no referee.
     explicit Server(const Options& options);
     ~Server();
 
     int Port() const;
-    std::string Endpoint() const; // "http://127.0.0.1:40123/"
+    std::string Endpoint() const; // for a game on this machine: "http://127.0.0.1:40123/"
+    // Both are empty for a server that answers only this machine.
+    std::string Key() const; // the SHA-256 of its public key
+    std::vector<std::string> Invitations() const; // "192.168.1.20:7460/KEY", for each of its addresses
 
 private:
     class Shell;

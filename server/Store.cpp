@@ -4,16 +4,25 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Table.h"
+#include "server/Addresses.h"
 
 #include <fmt/format.h>
 
+#include <cstdlib>
 #include <utility>
 
 namespace server {
 namespace {
 
 constexpr int64_t kKeptReplies = 100; // of each session, the newest
-constexpr int64_t kSessionLife = 30 * 86400; // seconds
+constexpr int64_t kKeptSessions = 10; // of each club, the newest
+constexpr int64_t kMostClubs = 2000;
+constexpr int64_t kMostFoundings = 20; // of one address in a day
+constexpr int64_t kMostUnknownNames = 100;
+constexpr int64_t kLargestRecord = 2 << 20; // bytes
+constexpr int64_t kHour = 3600; // seconds
+constexpr int64_t kDay = 24 * kHour;
+constexpr int64_t kSessionLife = 30 * kDay;
 
 std::vector<const Schema*>& AllSchemas()
 {
@@ -32,6 +41,13 @@ const Schema kAccounts("accounts",
         "CREATE TABLE IF NOT EXISTS answers (session TEXT, place INTEGER, request INTEGER, content TEXT, "
         "reply TEXT, since INTEGER, PRIMARY KEY (session, place)) WITHOUT ROWID",
         "CREATE TABLE IF NOT EXISTS unknown_commands (name TEXT PRIMARY KEY, count INTEGER) WITHOUT ROWID",
+        "ALTER TABLE sessions ADD number INTEGER DEFAULT 0",
+        "DELETE FROM answers WHERE session NOT IN (SELECT key FROM sessions)",
+        "CREATE TRIGGER answers_go_with_session AFTER DELETE ON sessions "
+        "BEGIN DELETE FROM answers WHERE session = old.key; END",
+        "DELETE FROM unknown_commands WHERE name NOT IN "
+        "(SELECT name FROM unknown_commands ORDER BY count DESC LIMIT 100)",
+        "CREATE TABLE foundings (address TEXT, since INTEGER)",
     });
 
 // A store appears under its name only when it is complete, so an empty file is one that has lost its clubs.
@@ -69,9 +85,18 @@ Store::Store(const std::filesystem::path& file)
         "CREATE TABLE IF NOT EXISTS versions (module TEXT PRIMARY KEY, steps INTEGER) WITHOUT ROWID");
     for (const Schema* schema : AllSchemas())
         Upgrade(*schema);
+    Tidy();
+    transaction.Commit();
+}
+
+void Store::Tidy()
+{
+    if (std::abs(Now() - _tidied) < kHour)
+        return;
+    _tidied = Now();
     _database.Run("DELETE FROM sessions WHERE since < ?", {Now() - kSessionLife});
     _database.Run("DELETE FROM answers WHERE since < ?", {Now() - kSessionLife});
-    transaction.Commit();
+    _database.Run("DELETE FROM foundings WHERE since <= ?", {Now() - kDay});
 }
 
 void Store::Upgrade(const Schema& schema)
@@ -111,13 +136,17 @@ void Store::Transaction::Commit()
 Session Store::FindSession(const std::string& key)
 {
     Session session{.Key = key};
-    Database::Rows rows =
-        _database.Find("SELECT club, language, replaced FROM sessions WHERE key = ?", {key});
-    if (rows.Next()) {
+    int64_t since = Now();
+    if (Database::Rows rows =
+            _database.Find("SELECT club, language, replaced, since FROM sessions WHERE key = ?", {key});
+        rows.Next()) {
         session.Club = rows.Text(0);
         session.Language = rows.Text(1);
         session.Replaced = rows.Integer(2) != 0;
+        since = rows.Integer(3);
     }
+    if (Now() - since > kDay)
+        _database.Run("UPDATE sessions SET since = ? WHERE key = ?", {Now(), key});
     return session;
 }
 
@@ -128,8 +157,12 @@ void Store::LogIn(const Session& session)
                   "(SELECT key FROM sessions WHERE club = ? AND replaced = 1 AND key <> ?)",
         {session.Club, session.Key});
     _database.Run("UPDATE sessions SET replaced = 1 WHERE club = ?", {session.Club});
-    _database.Run("INSERT OR REPLACE INTO sessions VALUES (?, ?, ?, 0, ?)",
+    _database.Run("INSERT OR REPLACE INTO sessions VALUES (?1, ?2, ?3, 0, ?4, "
+                  "(SELECT coalesce(max(number), 0) + 1 FROM sessions WHERE club = ?2))",
         {session.Key, session.Club, session.Language, Now()});
+    _database.Run("DELETE FROM sessions WHERE key IN "
+                  "(SELECT key FROM sessions WHERE club = ? ORDER BY number DESC LIMIT -1 OFFSET ?)",
+        {session.Club, kKeptSessions});
 }
 
 std::optional<std::string> Store::FindReply(const Session& session, int64_t request, std::string_view content)
@@ -143,8 +176,8 @@ std::optional<std::string> Store::FindReply(const Session& session, int64_t requ
 void Store::KeepReply(
     const Session& session, int64_t request, std::string_view content, std::string_view reply)
 {
-    _database.Run("INSERT OR REPLACE INTO answers VALUES (?, ?, ?, ?, ?, ?)",
-        {session.Key, request % kKeptReplies, request, engine::Sha256(content), reply, Now()});
+    _database.Run("INSERT OR REPLACE INTO answers SELECT key, ?, ?, ?, ?, ? FROM sessions WHERE key = ?",
+        {request % kKeptReplies, request, engine::Sha256(content), reply, Now(), session.Key});
 }
 
 std::string Store::FindClub(std::string_view identity)
@@ -154,8 +187,18 @@ std::string Store::FindClub(std::string_view identity)
     return rows.Next() ? rows.Text(0) : std::string();
 }
 
-void Store::Found(std::string_view identity, const Club& club)
+bool Store::MayFound(std::string_view address)
 {
+    return _database.Number("SELECT count(*) FROM clubs") < kMostClubs
+        && _database.Number(
+               "SELECT count(*) FROM foundings WHERE address = ? AND since > ?", {address, Now() - kDay})
+        < kMostFoundings;
+}
+
+void Store::Found(std::string_view identity, const Club& club, std::string_view address)
+{
+    if (address != kOwnAddress)
+        _database.Run("INSERT INTO foundings VALUES (?, ?)", {address, Now()});
     _database.Run("INSERT INTO clubs VALUES (?, ?, '')", {club.User->Id.Value(), engine::Sha256(identity)});
     Save(club);
 }
@@ -174,7 +217,24 @@ std::optional<Club> Store::Load(std::string_view id)
 
 void Store::Save(Club club)
 {
-    _database.Run("UPDATE clubs SET record = ? WHERE id = ?", {engine::ToJson(club), club.User->Id.Value()});
+    const std::string record = engine::ToJson(club);
+    Write(std::move(club), record);
+}
+
+bool Store::SaveUnlessTooLarge(Club club)
+{
+    const std::string record = engine::ToJson(club);
+    if (std::ssize(record) > kLargestRecord
+        && std::ssize(record) > _database.Number(
+               "SELECT length(CAST(record AS BLOB)) FROM clubs WHERE id = ?", {club.User->Id.Value()}))
+        return false;
+    Write(std::move(club), record);
+    return true;
+}
+
+void Store::Write(Club club, const std::string& record)
+{
+    _database.Run("UPDATE clubs SET record = ? WHERE id = ?", {record, club.User->Id.Value()});
     _newest = std::move(club);
 }
 
@@ -196,6 +256,9 @@ std::vector<app::GetUserResponse> Store::AllUsers()
 
 void Store::CountUnknown(std::string_view command, int count)
 {
+    if (_database.Number("SELECT count(*) FROM unknown_commands WHERE name <> ?", {command})
+        >= kMostUnknownNames)
+        return;
     _database.Run("INSERT INTO unknown_commands VALUES (?, ?) "
                   "ON CONFLICT DO UPDATE SET count = count + excluded.count",
         {command, count});

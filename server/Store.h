@@ -53,37 +53,46 @@ public:
         bool _isCommitted = false;
     };
 
-    // Undoes what the request has stored since it set the mark.
+    // Undoes what the request has stored since it last set the mark.
     void Mark();
     void ReturnToMark();
 
     Database& Tables() { return _database; } // for modules with a Schema of their own
 
-    Session FindSession(const std::string& key);
-    // From now on this is the only session of its club.
+    // Removes the rows that have expired. It does its work once an hour, however often it is called.
+    void Tidy();
+
+    Session FindSession(const std::string& key); // A session that is found has 30 more days to live.
+    // From now on this is the only session of its club that plays. The newest ten are kept.
     void LogIn(const Session& session);
 
     // The answer to a request that was carried out already. Its content counts too, not its number alone.
     std::optional<std::string> FindReply(const Session& session, int64_t request, std::string_view content);
+    // Keeps nothing without a login. Replies go with their session.
     void KeepReply(const Session& session, int64_t request, std::string_view content, std::string_view reply);
 
     // A club belongs to whoever knows the secret of the installation that founded it.
     std::string FindClub(std::string_view identity); // its id; empty when there is none
-    void Found(std::string_view identity, const Club& club);
+    // Returns whether there is room for another club, and this address has not founded too many within a day.
+    bool MayFound(std::string_view address);
+    void Found(std::string_view identity, const Club& club, std::string_view address);
     std::optional<Club> Load(std::string_view club);
     void Save(Club club); // Nobody may change its record afterwards.
+    bool SaveUnlessTooLarge(Club club); // A record that has grown beyond 2 MB is too large.
     void Delete(std::string_view club);
     std::vector<app::GetUserResponse> AllUsers();
 
-    // Commands that nobody handles, with how often they came.
+    // Commands that nobody handles, with how often they came. Only the first hundred names are counted.
     void CountUnknown(std::string_view command, int count);
     std::string UnknownCommands(); // "buyProduct 3, sellProduct 1"
 
 private:
     void Upgrade(const Schema& schema);
+    void Write(Club club, const std::string& record);
 
     Database _database;
     std::optional<Club> _newest; // the one saved last, which is mostly the next one wanted
+    int64_t _tidied = 0; // when, in unix seconds
 };
 
 }

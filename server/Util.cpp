@@ -63,7 +63,7 @@ const Method kGetTemplates("templates.getTemplates", Repeated::Anew, [](Call& ca
 
 // An error that a player's game reports.
 const Method kThrowException("Util.throwException", Repeated::Once, [](Call& call) {
-    call.Log.Write("a game reports " + std::string(call.Parameters[0].AsText()) + ": "
+    call.Reports.Write("a game reports " + std::string(call.Parameters[0].AsText()) + ": "
         + std::string(call.Parameters[1].AsText()));
     return net::JsonOf(true);
 });

@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 #include <simdjson.h>
 
+#include <atomic>
 #include <bit>
 #include <cstring>
 
@@ -134,15 +135,30 @@ std::string JsonValue::ToText() const
     return _document ? simdjson::minify(JsonAccess::Unwrap(*this)) : std::string();
 }
 
-// Parsers keep their memory for the next document of the thread.
+// A few parsers keep their memory for the next document. All threads share them, so that this memory does not
+// grow with the number of threads.
 struct JsonDocument::Parser {
     simdjson::dom::parser parser;
     std::string text; // a copy with the room behind it that the parser reads into
-    static std::vector<std::unique_ptr<Parser>>& Idle()
+
+    static std::unique_ptr<Parser> Take()
     {
-        thread_local std::vector<std::unique_ptr<Parser>> idle;
-        return idle;
+        for (std::atomic<Parser*>& place : idle) {
+            if (Parser* const found = place.exchange(nullptr))
+                return std::unique_ptr<Parser>(found);
+        }
+        return std::make_unique<Parser>();
     }
+
+    static void Keep(std::unique_ptr<Parser> used)
+    {
+        for (std::atomic<Parser*>& place : idle) {
+            if (used)
+                used.reset(place.exchange(used.release()));
+        }
+    }
+
+    static inline std::atomic<Parser*> idle[4];
 };
 
 JsonDocument::JsonDocument(std::string_view text, const JsonLimits& limits)
@@ -151,12 +167,7 @@ JsonDocument::JsonDocument(std::string_view text, const JsonLimits& limits)
         text.remove_prefix(3);
     if (text.size() > limits.Bytes)
         throw JsonError(fmt::format("JSON of {} bytes, more than {}", text.size(), limits.Bytes));
-    if (Parser::Idle().empty()) {
-        _parser = std::make_unique<Parser>();
-    } else {
-        _parser = std::move(Parser::Idle().back());
-        Parser::Idle().pop_back();
-    }
+    _parser = Parser::Take();
     simdjson::dom::parser& parser = _parser->parser;
     if (parser.capacity() < text.size() || parser.max_depth() != limits.Depth) {
         if (parser.allocate(std::max(text.size(), parser.capacity()), limits.Depth))
@@ -174,8 +185,8 @@ JsonDocument::JsonDocument(std::string_view text, const JsonLimits& limits)
 JsonDocument::~JsonDocument()
 {
     constexpr size_t kWorthKeeping = 16 << 20;
-    if (_parser && Parser::Idle().size() < 4 && _parser->parser.capacity() <= kWorthKeeping)
-        Parser::Idle().push_back(std::move(_parser));
+    if (_parser->parser.capacity() <= kWorthKeeping)
+        Parser::Keep(std::move(_parser));
 }
 
 namespace {

@@ -3,6 +3,9 @@
 #include "core/Localization.h"
 #include "feedback/TerminateGameMessage.h"
 #include "feedback/popups/PopupMessages.h"
+#include "model/net/RequestLimits.h"
+
+#include <algorithm>
 
 namespace app {
 namespace {
@@ -11,6 +14,15 @@ using feedback::TerminateError;
 using feedback::TerminateGameMessage;
 
 constexpr int kBearable = 3;
+
+// Returns as much of the text as the server keeps. It never ends inside a letter.
+std::string Shortened(const std::string& text)
+{
+    size_t size = std::min(text.size(), net::kLongestReport);
+    while (size > 0 && (text[size] & 0xc0) == 0x80)
+        --size;
+    return text.substr(0, size);
+}
 
 class ErrorLogger final : public core::IErrorLogger {
 public:
@@ -33,7 +45,7 @@ public:
 
     void SendLogToServer(engine::LogKind kind, const std::string& text) override
     {
-        _service->throwException.Send(kind, text);
+        _service->throwException.Send(kind, Shortened(text));
     }
 
     void LogAssetLoadingError(const std::string& resource, const std::string& error) override

@@ -21,9 +21,6 @@ namespace {
 
 using core::Loca;
 
-// What keeps a footballer from playing.
-enum class Obstacle { None, Retired, Contract, Stamina };
-
 constexpr const char* kContractIcon = "category_contract_icon";
 constexpr const char* kStaminaIcon = "icon_out_of_stamina_large";
 
@@ -67,7 +64,7 @@ public:
     bool ValidateTeamForMatch(Popup popup, std::function<void()> onFixed) override
     {
         for (const engine::Ref<VOPlayer>& player : GetTeamPlayers()) {
-            const Obstacle obstacle = ObstacleOf(*player);
+            const Obstacle obstacle = ObstacleOf(Club(), *player);
             if (obstacle == Obstacle::None)
                 continue;
             if (popup == Popup::Show && obstacle == Obstacle::Retired)
@@ -100,22 +97,13 @@ private:
         IsInitializedSelf = true;
     }
 
-    Obstacle ObstacleOf(const VOPlayer& player) const
-    {
-        if (IsRetired(player))
-            return Obstacle::Retired;
-        if (!HasContract(player))
-            return Obstacle::Contract;
-        return _players->GetStamina(player) < 1 ? Obstacle::Stamina : Obstacle::None;
-    }
-
     // Returns the footballers of the lineup whom a contract or a drink would help.
     Players Needing(Obstacle obstacle) const
     {
         Players players = GetTeamPlayers();
         std::erase_if(players, [&](const engine::Ref<VOPlayer>& player) {
             return obstacle == Obstacle::Stamina ? _players->GetStamina(*player) > 0
-                                                 : ObstacleOf(*player) != obstacle;
+                                                 : ObstacleOf(Club(), *player) != obstacle;
         });
         return players;
     }

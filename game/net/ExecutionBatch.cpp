@@ -3,6 +3,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "model/net/RequestLimits.h"
 
 #include <fmt/format.h>
 
@@ -14,6 +15,19 @@ std::string CommandOf(const ExecutionBatchEntry& entry)
     return engine::FromJson<std::string>(entry.Data.Find("command_name")->Text);
 }
 
+// Returns how many of the first entries go into one request; at least one does.
+size_t CountFitting(const std::vector<ExecutionBatchEntry>& entries)
+{
+    size_t count = 0, bytes = 0;
+    while (count < entries.size() && count < kLongestBatch) {
+        bytes += engine::ToJson(entries[count].Data).size();
+        if (count > 0 && bytes > kLargestRequest / 2)
+            break;
+        ++count;
+    }
+    return count;
+}
+
 }
 
 void ExecutionBatch::Execute()
@@ -23,7 +37,10 @@ void ExecutionBatch::Execute()
     _isWanted = _holds > 0 || IsExecuting();
     if (_isWanted)
         return;
-    _executingBatch.swap(_queuedBatch);
+    const auto rest = _queuedBatch.begin() + static_cast<ptrdiff_t>(CountFitting(_queuedBatch));
+    _executingBatch.assign(_queuedBatch.begin(), rest);
+    _queuedBatch.erase(_queuedBatch.begin(), rest);
+    _isWanted = !_queuedBatch.empty();
     std::vector<TransferData> data;
     for (const ExecutionBatchEntry& entry : _executingBatch)
         data.push_back(entry.Data);

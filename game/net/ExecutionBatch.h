@@ -20,7 +20,7 @@ struct ExecutionBatchEntry {
 };
 
 // Collects entries, and sends them when nothing else is on its way. Not while it is held: nobody could hear
-// the answer then.
+// the answer then. More than the server takes at once goes as several batches, one after the other.
 class ExecutionBatch {
 public:
     explicit ExecutionBatch(std::string id)
@@ -49,7 +49,7 @@ private:
     std::vector<ExecutionBatchEntry> _queuedBatch;
     std::vector<ExecutionBatchEntry> _executingBatch; // sent and not yet answered
     int _holds = 0;
-    bool _isWanted = false; // Execute was called when nothing could be sent.
+    bool _isWanted = false; // Execute was called when not all could be sent.
 };
 
 }

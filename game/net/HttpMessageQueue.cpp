@@ -53,6 +53,26 @@ public:
             message->tries = 1;
     }
 
+    engine::Ref<WebRequest> MakeRequest(const WebMessage& message) override
+    {
+        const auto request = engine::MakeRef<WebRequest>();
+        request->url = message.url;
+        if (SessionInAddress && !_sessionId.empty())
+            request->url += "?" + std::string(kSessionCookie) + "=" + _sessionId;
+        request->bytes = message.postData;
+        request->RequestHeaders = message.headers;
+        request->RequestHeaders["Content-Type"] = "application/json";
+        request->RequestHeaders["Accept-Encoding"] = "gzip";
+        if (DebugSession && !_cookies.empty())
+            _cookies[kDebuggerCookie] = SessionId;
+        std::string cookies;
+        for (const auto& [name, value] : _cookies)
+            cookies += name + "=" + value + "; ";
+        if (!cookies.empty())
+            request->RequestHeaders["Cookie"] = cookies;
+        return request;
+    }
+
     void Update(float) override
     {
         if (_transport)
@@ -85,26 +105,6 @@ private:
             co_await engine::NextFrame();
         }
         Finish(message, *request);
-    }
-
-    engine::Ref<WebRequest> MakeRequest(const WebMessage& message)
-    {
-        const auto request = engine::MakeRef<WebRequest>();
-        request->url = message.url;
-        if (SessionInAddress && !_sessionId.empty())
-            request->url += "?" + std::string(kSessionCookie) + "=" + _sessionId;
-        request->bytes = message.postData;
-        request->RequestHeaders = message.headers;
-        request->RequestHeaders["Content-Type"] = "application/json";
-        request->RequestHeaders["Accept-Encoding"] = "gzip";
-        if (DebugSession && !_cookies.empty())
-            _cookies[kDebuggerCookie] = SessionId;
-        std::string cookies;
-        for (const auto& [name, value] : _cookies)
-            cookies += name + "=" + value + "; ";
-        if (!cookies.empty())
-            request->RequestHeaders["Cookie"] = cookies;
-        return request;
     }
 
     void Finish(const engine::Ref<WebMessage>& message, WebRequest& request)

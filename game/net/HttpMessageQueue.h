@@ -6,6 +6,8 @@
 
 namespace net {
 
+struct WebRequest;
+
 // Posts messages and keeps the finished ones until they are fetched. Tells the game when the server is slow,
 // and keeps the server's session. The scene component HttpMessageQueue.
 class IWebMessageQueue : public core::IService {
@@ -15,6 +17,7 @@ public:
     virtual bool HasNewMessages() const = 0;
     virtual engine::Ref<WebMessage> Receive() = 0; // the one that finished first
     virtual void Reset() = 0; // gives the finished ones all their tries again
+    virtual engine::Ref<WebRequest> MakeRequest(const WebMessage& message) = 0; // with the cookies; not sent
 
     bool DebugSession = false; // for the server's debugger
     std::string SessionId;

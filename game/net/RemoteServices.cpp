@@ -59,9 +59,7 @@ public:
 
     void QueueMessage(IAsyncCall& call, const engine::Ref<WebMessage>& message) override
     {
-        message->url = Endpoint;
-        if (!_credentials.empty())
-            message->headers["Authorization"] = "Basic " + engine::ToBase64(_credentials);
+        Address(*message, Endpoint);
         Logger::Log("[Remoting:m]Message Url: " + message->url + " queued.", LogLevel::Log);
         Logger::Log("[RPC:b]" + message->LoggedData(), LogLevel::Log);
         _queue.QueueMessage(call, message);
@@ -69,7 +67,21 @@ public:
 
     void ResetQueueTries() override { _queue.Reset(); }
 
+    engine::Ref<WebRequest> MakeRequest(const std::string& path, std::string body) override
+    {
+        WebMessage message{.postData = std::move(body)};
+        Address(message, Endpoint + (Endpoint.ends_with('/') ? "" : "/") + path);
+        return _webQueue->MakeRequest(message);
+    }
+
 private:
+    void Address(WebMessage& message, const std::string& url) const
+    {
+        message.url = url;
+        if (!_credentials.empty())
+            message.headers["Authorization"] = "Basic " + engine::ToBase64(_credentials);
+    }
+
     core::Service<IWebMessageQueue> _webQueue;
     WebMessageManager _queue;
     std::string _credentials;

@@ -15,6 +15,8 @@ public:
     virtual engine::Ref<WebMessage> CreateMessage() = 0;
     virtual void QueueMessage(IAsyncCall& call, const engine::Ref<WebMessage>& message) = 0;
     virtual void ResetQueueTries() = 0; // the player tries again: sends what failed once more
+    // Returns a request of this session for a path below the endpoint. It is no call: the caller sends it.
+    virtual engine::Ref<WebRequest> MakeRequest(const std::string& path, std::string body) = 0;
 
     std::string Endpoint; // the server's address
 };

@@ -7,14 +7,14 @@ namespace app {
 namespace {
 
 constexpr size_t kLongestName = 40; // letters
+constexpr size_t kLongestAvatarId = 64; // letters
 
-// Control characters, line breaks, and marks that turn the direction of the text around them.
+}
+
 bool IsInvisible(char32_t c)
 {
     return c < 0x20 || (c >= 0x7f && c < 0xa0) || c == 0x61c || c == 0x200b || c == 0x200e || c == 0x200f
         || (c >= 0x2028 && c <= 0x202e) || (c >= 0x2060 && c <= 0x2069) || c == 0xfeff;
-}
-
 }
 
 std::string NameFrom(std::string_view text)
@@ -46,6 +46,11 @@ void SetLoginPasswordCommand::Apply(model::Club& club)
 const engine::Table SaveSettingsCommand::kTable = model::DescribeChange<SaveSettingsCommand>(
     "saveSettings", {{"settings", &SaveSettingsCommand::Settings}});
 
-void SaveSettingsCommand::Apply(model::Club& club) { *club.User->Settings = Settings; }
+void SaveSettingsCommand::Apply(model::Club& club)
+{
+    if (engine::CountCodePoints(Settings.AvatarId) > kLongestAvatarId)
+        throw engine::Error("the id of the avatar is too long");
+    *club.User->Settings = Settings;
+}
 
 }

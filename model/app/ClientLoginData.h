@@ -33,6 +33,8 @@ struct LoginResult {
     static constexpr int FAILURE_IDENTITY_AMBIGUOUS = -2;
     static constexpr int FAILURE_CREDENTIAL_INVALID = -3;
     static constexpr int FAILURE_UNCATEGORIZED = -4;
+    static constexpr int FAILURE_NO_NEW_CLUBS =
+        -5; // The server is full, or the address has founded too many.
 };
 
 struct ValidateLoginResponse {

@@ -97,6 +97,15 @@ bool HasTwinInLineup(const model::Club& club, const VOPlayer& player)
            });
 }
 
+Obstacle ObstacleOf(const model::Club& club, const VOPlayer& player)
+{
+    if (IsRetired(player))
+        return Obstacle::Retired;
+    if (!HasContract(player))
+        return Obstacle::Contract;
+    return StaminaAt(club, player, club.Now).Current < 1 ? Obstacle::Stamina : Obstacle::None;
+}
+
 int CalcTeamElo(const Players& players)
 {
     int sum = 0;

@@ -19,6 +19,10 @@ bool IsLineupComplete(const model::Club& club);
 // Returns whether he is a star of whom another copy plays. No star may stand in the lineup twice.
 bool HasTwinInLineup(const model::Club& club, const VOPlayer& player);
 
+// What keeps a footballer from playing.
+enum class Obstacle { None, Retired, Contract, Stamina };
+Obstacle ObstacleOf(const model::Club& club, const VOPlayer& player);
+
 // Returns the sum of all stats but stamina.
 int CalcTeamElo(const Players& players);
 

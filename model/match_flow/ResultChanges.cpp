@@ -29,11 +29,6 @@ std::string LowerName(E value)
     return engine::ToLower(engine::NameOf(value));
 }
 
-int Whole(const model::Club& club, const std::string& constant)
-{
-    return engine::ToInt32(club.Templates->Constant(constant));
-}
-
 void Require(bool condition, const char* fault)
 {
     if (!condition)
@@ -47,12 +42,8 @@ void CheckPlayers(const model::Club& club, const VOGameReward& result)
         lineup.push_back(player->Id);
     Require(club::IsLineupComplete(club) && std::ranges::is_permutation(lineup, result.UsedPlayerIds),
         "these are not the six of the lineup");
-    for (const auto& [type, earners] : result.BonusPlayerXp) {
-        Require(std::ssize(earners) <= Whole(club, XpThresholdKey(type)),
-            "a match does not give so much experience");
-        for (const core::MongoId& earner : earners)
-            Require(std::ranges::count(lineup, earner) > 0, "experience goes to somebody who did not play");
-    }
+    Require(
+        IsPossibleXp(*club.Templates, result.BonusPlayerXp, lineup), "a match does not give such experience");
 }
 
 void CheckScore(const VOGameTemplate& kind, const VOGameReward& result)
@@ -73,16 +64,7 @@ void CountOfflineGames(model::Club& club, float more)
     app::IncrementStat(club, "offline_games_for_mm_daily", more);
 }
 
-// The oldest result that was collected gives way to a new one.
-void MakeRoomForResult(model::Club& club)
-{
-    if (club.Results.size() < kKeptResults)
-        return;
-    const auto oldest =
-        std::ranges::find_if(club.Results, [](const auto& result) { return result->IsCollected; });
-    Require(oldest != club.Results.end(), "too many results wait");
-    club.Results.erase(oldest);
-}
+bool IsCollected(const engine::Ref<VOGameReward>& result) { return result->IsCollected; }
 
 engine::Ref<VOGameReward> WaitingResult(const model::Club& club, const core::MongoId& id)
 {
@@ -200,6 +182,26 @@ int PlayerXpOf(const model::Club& club, const VOGameReward& result, const core::
     return engine::ToInt32(xp + std::ceil(xp * static_cast<float>(trainer) / 100));
 }
 
+bool IsPossibleXp(
+    const model::Templates& templates, const XpList& xp, const std::vector<core::MongoId>& lineup)
+{
+    const auto hasPlayed = [&](const core::MongoId& id) { return std::ranges::count(lineup, id) > 0; };
+    for (const auto& [type, earners] : xp) {
+        if (type < XpType::Pass || type > XpType::Save || !std::ranges::all_of(earners, hasPlayed)
+            || std::ssize(earners) > engine::ToInt32(templates.Constant(XpThresholdKey(type))))
+            return false;
+    }
+    return true;
+}
+
+void KeepResult(model::Club& club, const engine::Ref<VOGameReward>& result)
+{
+    const auto oldest = std::ranges::find_if(club.Results, IsCollected);
+    if (club.Results.size() >= kKeptResults && oldest != club.Results.end())
+        club.Results.erase(oldest);
+    club.Results.push_back(result);
+}
+
 const engine::Table CreateOfflineGameResultCommand::kTable =
     model::DescribeChange<CreateOfflineGameResultCommand>("createOfflineGameResult",
         {
@@ -240,9 +242,10 @@ void CreateOfflineGameResultCommand::Apply(model::Club& club)
         Require(club::HasMatchLeft(club, *league), "the match is none of the club's run");
     CheckPlayers(club, *result);
     CheckScore(*kind, *result);
+    Require(club.Results.size() < kKeptResults || std::ranges::any_of(club.Results, IsCollected),
+        "too many results wait");
 
-    MakeRoomForResult(club);
-    club.Results.push_back(result);
+    KeepResult(club, result);
     CountOfflineGames(club, 1);
 }
 

@@ -21,6 +21,13 @@ VOElo RatingOf(const model::Club& club, const core::MongoId& gameTemplate);
 // Returns the experience that a result gives one of its footballers, with the trainer's bonus.
 int PlayerXpOf(const model::Club& club, const VOGameReward& result, const core::MongoId& player);
 
+// Returns whether a match can have given these footballers this experience.
+bool IsPossibleXp(
+    const model::Templates& templates, const XpList& xp, const std::vector<core::MongoId>& lineup);
+
+// Adds a result to those of the club. Of a hundred, the oldest that was collected gives way to it.
+void KeepResult(model::Club& club, const engine::Ref<VOGameReward>& result);
+
 // Reports a match against the computer. The server did not see it: it refuses what cannot have happened and
 // believes the rest. A second report of the same match does nothing.
 struct CreateOfflineGameResultCommand {

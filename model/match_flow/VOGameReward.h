@@ -13,7 +13,7 @@ struct VOGameReward {
     bool IsDraw() const { return Result == match_flow::Result::Draw; }
     bool IsWon() const { return !IsDraw() && (Result == match_flow::Result::HomeWin) == IsHomeTeam; }
 
-    core::MongoId Id; // the same as that of its match
+    core::MongoId Id; // Against the computer it is that of the match; an online result has its own.
     core::MongoId GameId;
     core::MongoId GameTemplateId;
     match_flow::Result Result{};

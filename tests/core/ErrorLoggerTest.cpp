@@ -22,6 +22,14 @@ struct ErrorLoggerTest : testing::Test {
     Service<IErrorLogger> logger;
 };
 
+TEST_F(ErrorLoggerTest, AReportIsCutBetweenTwoLetters)
+{
+    const std::string kept((8 << 10) - 1, 'x');
+    logger->SendLogToServer(engine::LogKind::Log, kept + "ä" + std::string(300'000, 'y'));
+    const auto sent = engine::FromJson<net::WebMessagePostData>(network.Transport->Newest().bytes);
+    EXPECT_TRUE(engine::FromJson<std::string>(sent.params.at(1).Text) == kept);
+}
+
 TEST_F(ErrorLoggerTest, FourthErrorEndsTheGame)
 {
     std::vector<feedback::NotificationConfig> popups;

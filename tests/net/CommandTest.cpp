@@ -101,6 +101,29 @@ TEST_F(CommandTest, GoTogetherEveryFifteenSeconds)
     EXPECT_EQ(Sent(), R"(3 "rebound")");
 }
 
+TEST_F(CommandTest, ALongQueueGoesAsSeveralBatchesInOrder)
+{
+    test::Start(*manager);
+    std::vector<std::string> names;
+    for (int i = 0; i < 450; ++i) {
+        names.push_back(std::to_string(i) + std::string(i >= 440 ? 50'000 : 0, 'x'));
+        changes->Make(Kick{names.back()});
+    }
+    manager->ExecuteLazyBatchNow();
+    std::vector<std::string> sent;
+    while (manager->BatchIsCurrentlyExecuting()) {
+        const std::string& request = network.Transport->Newest().bytes;
+        const auto entries = engine::FromJson<std::vector<TransferData>>(
+            engine::FromJson<WebMessagePostData>(request).params.at(0).Text);
+        EXPECT_LE(entries.size(), 200U);
+        EXPECT_LE(request.size(), 256U << 10);
+        for (const TransferData& entry : entries)
+            sent.push_back(entry.Get<std::string>("name"));
+        Answer(engine::ToJson(std::vector(entries.size(), ExecutionBatchResult{.success = true})));
+    }
+    EXPECT_TRUE(sent == names);
+}
+
 TEST_F(CommandTest, ThoseOfListenersFollowTheOneTheyHeardOf)
 {
     test::Start(*manager);

@@ -2,6 +2,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/base/Files.h"
+#include "server/Addresses.h"
 #include "support/TemporaryFolder.h"
 
 #include <fmt/format.h>
@@ -28,8 +29,10 @@ std::string Post(const std::string& body, const std::string& headers = "", const
 // A connection to a server on this machine that says whatever the test likes.
 class Caller {
 public:
-    explicit Caller(int port)
+    explicit Caller(int port, uint32_t from = INADDR_LOOPBACK)
     {
+        const sockaddr_in own{AF_INET, 0, {htonl(from)}};
+        EXPECT_EQ(bind(_socket, reinterpret_cast<const sockaddr*>(&own), sizeof own), 0);
         const timeval patience{.tv_sec = 15};
         setsockopt(_socket, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
         const sockaddr_in address{AF_INET, htons(static_cast<uint16_t>(port)), {htonl(INADDR_LOOPBACK)}};
@@ -70,6 +73,8 @@ TEST_F(HttpServerTest, WebPagesAndPackedBodiesAreRefusedUnread)
         {Post(body, origin, "/" + std::string(9000, 'a')), "HTTP/1.1 414"},
         {Post(body, origin + "Range: bytes=5-1\r\n"), "HTTP/1.1 416"},
         {Post(body, "Content-Encoding: gzip\r\n"), "HTTP/1.1 415"},
+        {fmt::format("POST / HTTP/1.1\r\nContent-Length: {}\r\n\r\n{}", (256 << 10) + 1, body),
+            "HTTP/1.1 413"},
     };
     for (const auto& [request, status] : cases) {
         Caller caller(server->Port());
@@ -110,7 +115,7 @@ TEST_F(HttpServerTest, BodyInChunksEndsAtTheLimit)
 TEST_F(HttpServerTest, SlowCallersNeitherLockOthersOutNorKeepTheServer)
 {
     std::list<Caller> slow;
-    for (int i = 0; i < 300; ++i) // more than there are threads
+    for (int i = 0; i < 1060; ++i) // more than there are threads
         slow.emplace_back(server->Port()).Say("POST / HT");
     std::list<Caller> players;
     for (int i = 0; i < 100; ++i)
@@ -122,6 +127,34 @@ TEST_F(HttpServerTest, SlowCallersNeitherLockOthersOutNorKeepTheServer)
     const auto before = std::chrono::steady_clock::now();
     server.reset();
     EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(8));
+}
+
+TEST_F(HttpServerTest, OneAddressHasSixtyFourConnections)
+{
+    const std::string question = Post(kQuestion, "Connection: close\r\n");
+    const auto isAnswered = [&](Caller&& caller) {
+        caller.Say(question);
+        return caller.Hear().find("result") != std::string::npos;
+    };
+    std::list<Caller> slow;
+    for (int i = 0; i < 64; ++i)
+        slow.emplace_back(server->Port(), INADDR_LOOPBACK + 1).Say(question.substr(0, 9));
+    EXPECT_FALSE(isAnswered(Caller(server->Port(), INADDR_LOOPBACK + 1)));
+    EXPECT_TRUE(isAnswered(Caller(server->Port(), INADDR_LOOPBACK + 2)));
+    slow.back().Say(question.substr(9));
+    EXPECT_NE(slow.back().Hear().find("result"), std::string::npos);
+    EXPECT_TRUE(isAnswered(Caller(server->Port(), INADDR_LOOPBACK + 1))) << "one place is free again";
+}
+
+TEST(Addresses, ANetworkOfIPv6IsOneCaller)
+{
+    const std::pair<const char*, const char*> cases[] = {{"2001:db8:1:2:3:4:5:6", "2001:db8:1:2::/64"},
+        {"::ffff:127.0.0.1", "127.0.0.1"}, {"::ffff:10.0.0.7", "10.0.0.7"}};
+    for (const auto& [text, caller] : cases) {
+        sockaddr_in6 address{.sin6_family = AF_INET6};
+        inet_pton(AF_INET6, text, &address.sin6_addr);
+        EXPECT_EQ(CallerOf(reinterpret_cast<const sockaddr&>(address)), caller);
+    }
 }
 
 TEST_F(HttpServerTest, DoesNotStartOnNoPortOrWithAStoreThatLostItsClubs)

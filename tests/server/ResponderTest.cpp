@@ -3,6 +3,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
+#include "model/app/Settings.h"
 #include "model/app/VORewardCalendarData.h"
 #include "model/club/VOPlayer.h"
 #include "model/club/VOTeam.h"
@@ -36,6 +37,20 @@ const Command kDraw("testDraw", [](Club& club, const engine::JsonValue&, Call&) 
     return engine::JsonText{std::to_string(club.Draw(1000))};
 });
 
+std::map<int64_t, int> runs; // of each numbered command
+const Command kCounted("testCounted", [](Club& club, const engine::JsonValue& entry, Call& call) {
+    ++runs[entry["number"].AsInteger()];
+    club.User->Balance.Amounts[economy::Currency::Default] += 1;
+    call.Store.CountUnknown("stored", 1);
+    if (entry["breaks"].AsBool())
+        throw engine::Error("broken");
+    return Done();
+});
+const Command kGrow("testGrow", [](Club& club, const engine::JsonValue&, Call&) {
+    club.User->Username += std::string(1'200'000, 'x');
+    return Done();
+});
+
 const Command kTime(
     "testTime", [](Club& club, const engine::JsonValue&, Call&) { return net::JsonOf(club.Now); });
 
@@ -46,6 +61,13 @@ struct ResponderTest : testing::Test {
     engine::ClockScope scope{clock};
     test::TemporaryFolder folder;
     std::optional<Responder> server{std::in_place, folder.Path(), kData, false};
+
+    // Stops the server, so that its store can be asked.
+    int64_t Stored(const char* question)
+    {
+        server.reset();
+        return Database(folder / "clubs.sqlite").Number(question);
+    }
 };
 
 // A game, as far as the server knows it.
@@ -54,10 +76,11 @@ struct Game {
     std::string Secret = std::string(64, 'a');
     std::string Cookie;
     int Requests = 0;
+    std::string Address{kOwnAddress};
 
     std::string Post(const std::string& body)
     {
-        const Responder::Reply reply = Server.Answer(Cookie, body);
+        const Responder::Reply reply = Server.Answer(Cookie, body, Address);
         if (!reply.Cookie.empty())
             Cookie = reply.Cookie;
         return reply.Body;
@@ -333,15 +356,128 @@ TEST_F(ResponderTest, TwoServersNeverShareAFolder)
     EXPECT_THROW(Responder(folder.Path(), kData, false), engine::Error);
 }
 
-TEST_F(ResponderTest, ReportedErrorsFillNoDisk)
+TEST_F(ResponderTest, ReportedErrorsFillNoDiskAndLeaveTheServersLogAlone)
 {
     Game game{*server};
     for (int i = 0; i < 400; ++i)
         game.Call("Util", "throwException", "\"Error\",\"" + std::string(10'000, 'x') + "\"");
-    const auto size = std::filesystem::file_size(folder / "server.log");
-    EXPECT_GT(size, 0U);
-    EXPECT_LE(size, LogFile::kMaxBytes);
-    EXPECT_LE(std::filesystem::file_size(folder / "server.log.old"), LogFile::kMaxBytes);
+    game.Call("Util", "throwException", R"("Error","a\u009b2J\u202e\u001bb\nä")");
+    EXPECT_TRUE(engine::ReadFile(folder / "reports.log")->ends_with("Error: a2Jb\n    ä\n"));
+    EXPECT_LE(std::filesystem::file_size(folder / "reports.log"), LogFile::kMaxBytes);
+    EXPECT_LE(std::filesystem::file_size(folder / "reports.log.old"), LogFile::kMaxBytes);
+    EXPECT_EQ(std::filesystem::file_size(folder / "server.log"), 0U);
+    EXPECT_EQ(Stored("SELECT count(*) FROM answers"), 0) << "nobody was logged in";
+}
+
+TEST_F(ResponderTest, HoweverManyAreRefusedACommandRunsAtMostTwice)
+{
+    Game game{*server};
+    game.Login();
+    std::string entries;
+    for (int i = 0; i < 200; ++i)
+        entries += fmt::format(
+            R"({}{{"command_name":"testCounted","number":{},"breaks":{}}})", i ? "," : "", i, i % 4 == 3);
+    runs.clear();
+    const auto results = Results(game.Post(game.Body("commands", "executeBatch", "[" + entries + R"(],"")")));
+    for (int i = 0; i < 200; ++i) {
+        EXPECT_LE(runs[i], 2) << i;
+        EXPECT_EQ(results.batch.at(i).success, i % 4 != 3) << i;
+    }
+    EXPECT_EQ(game.User().Balance.Amounts[economy::Currency::Default], 1150);
+    EXPECT_EQ(Stored("SELECT count FROM unknown_commands WHERE name = 'stored'"), 150);
+}
+
+TEST_F(ResponderTest, WhatIsTooLargeIsRefusedWhole)
+{
+    Game game{*server};
+    game.Login();
+    const std::string earn = R"([{"command_name":"testEarn"}],)";
+    std::vector<std::string> bodies = {
+        game.Batch(std::vector<std::string>(201, "testEarn")),
+        game.Body("commands", "executeBatch", earn + '"' + std::string(65, 'x') + '"'),
+        game.Body("commands", "executeBatch", earn + R"("")" + std::string(256 << 10, ' ')),
+        game.Batch({"testEarn", "testGrow", "testGrow"}),
+    };
+    game.Requests = -8;
+    bodies.push_back(game.Batch({"testEarn"}));
+    game.Requests = 10;
+    for (const std::string& body : bodies)
+        EXPECT_TRUE(engine::FromJson<net::JsonRpcResponse>(game.Post(body)).error) << body.substr(0, 200);
+    EXPECT_EQ(game.User().Balance.Amounts[economy::Currency::Default], 1000);
+
+    for (const size_t length : {64, 65}) {
+        const std::string batch = fmt::format(
+            R"([{{"command_name":"saveSettings","settings":{{"avatar_id":"{:0{}}"}}}}],"")", 0, length);
+        game.Call("commands", "executeBatch", batch);
+        EXPECT_EQ(game.User().Settings->AvatarId.size(), 64U);
+    }
+}
+
+TEST_F(ResponderTest, RepliesGoWithTheirSessionAndTheirClub)
+{
+    std::vector<Game> games(30, Game{*server});
+    for (Game& game : games) {
+        game.Login();
+        game.Post(game.Batch({}));
+    }
+    EXPECT_FALSE(games[29].Call("user", "getUser").error);
+    EXPECT_EQ(games[20].Call("user", "getUser").error->code, CallError::kDuplicateLogin);
+    EXPECT_EQ(games[19].Call("user", "getUser").error->code, CallError::kNoLongerLoggedIn);
+    games[29].Call("user", "deleteUser");
+    EXPECT_EQ(Stored("SELECT count(*) FROM sessions"), 0);
+    EXPECT_EQ(Stored("SELECT count(*) FROM answers"), 0);
+}
+
+TEST_F(ResponderTest, UnusedSessionsExpireWhileTheServerRuns)
+{
+    Game gone{*server}, playing{*server, std::string(64, 'b')};
+    gone.Login();
+    playing.Login();
+    for (int i = 0; i < 2; ++i) {
+        clock.Advance(16 * 86400.0);
+        EXPECT_FALSE(playing.Call("user", "getUser").error);
+    }
+    EXPECT_EQ(Stored("SELECT count(*) FROM sessions"), 1);
+    EXPECT_EQ(Stored("SELECT count(*) FROM answers"), 0);
+}
+
+TEST_F(ResponderTest, AnAddressFoundsTwentyClubsADay)
+{
+    const auto login = [&](int secret, std::string_view address, const std::string& type = "standard") {
+        return Game{
+            .Server = *server, .Secret = fmt::format("{:064}", secret), .Address = std::string(address)}
+            .Login(type);
+    };
+    for (int i = 0; i < 20; ++i)
+        EXPECT_EQ(login(i / 2, "10.0.0.1", "forcenew"), "1") << "replacing a club counts too";
+    EXPECT_EQ(login(10, "10.0.0.1"), "-5");
+    EXPECT_EQ(login(0, "10.0.0.1", "forcenew"), "-5");
+    EXPECT_EQ(login(0, "10.0.0.1"), "1") << "the club that was not replaced is still there";
+    EXPECT_EQ(login(11, "10.0.0.2"), "1");
+    for (int i = 0; i < 21; ++i)
+        EXPECT_EQ(login(100 + i, kOwnAddress), "1");
+    clock.Advance(86400);
+    EXPECT_EQ(login(10, "10.0.0.1"), "1");
+
+    Stored("WITH RECURSIVE n(i) AS (SELECT count(*) + 1 FROM clubs UNION SELECT i + 1 FROM n WHERE i < 1999) "
+           "INSERT INTO clubs SELECT i, i, '' FROM n");
+    server.emplace(folder.Path(), kData, false);
+    EXPECT_EQ(login(200, kOwnAddress), "1");
+    EXPECT_EQ(login(201, kOwnAddress), "-5") << "a server holds 2,000";
+}
+
+TEST_F(ResponderTest, AHundredMadeUpNamesAreCounted)
+{
+    Game game{*server};
+    game.Login();
+    for (int batch = 0; batch < 4; ++batch) {
+        std::vector<std::string> names{"always"};
+        while (names.size() < 50)
+            names.push_back(fmt::format("made up {} {}", batch, names.size()));
+        game.Post(game.Batch(names));
+    }
+    EXPECT_EQ(Stored("SELECT count(*) FROM unknown_commands"), 100);
+    EXPECT_EQ(Stored("SELECT count FROM unknown_commands WHERE name = 'always'"), 4);
 }
 
 }

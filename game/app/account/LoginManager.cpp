@@ -34,6 +34,8 @@ const char* FailureKey(int code)
         return "login_result_failure_identity_ambigious";
     case LoginResult::FAILURE_CREDENTIAL_INVALID:
         return "login_result_failure_credential_invalid";
+    case LoginResult::FAILURE_NO_NEW_CLUBS:
+        return "login_result_no_new_clubs";
     }
     return "login_result_no_playable_role";
 }
