@@ -10,6 +10,7 @@
 #include "engine/scene/Runtime.h"
 #include "engine/sound/SoundDevice.h"
 #include "server/Server.h"
+#include "start/FirstPicture.h"
 
 #include <fmt/format.h>
 
@@ -46,6 +47,7 @@ int main(int count, char** arguments)
         std::optional<engine::SoundDevice> sound;
         if (!options.Headless) {
             window.emplace(runtime, "Touchline");
+            start::ShowFirstPicture(runtime);
             sound.emplace();
         }
         const engine::Ref<engine::Prefab> scene = engine::Prefab::Load(options.Scene);

@@ -3,6 +3,7 @@
 #include "engine/base/Calendar.h"
 #include "engine/base/Json.h"
 #include "engine/base/Table.h"
+#include "model/app/StoredTimes.h"
 #include "model/app/VORewardCalendarData.h"
 #include "model/boosters/VOBooster.h"
 #include "model/club/PlayerGeneration.h"
@@ -15,6 +16,7 @@
 #include "server/GameData.h"
 #include "server/Sponsor.h"
 
+#include <algorithm>
 #include <random>
 
 namespace server {
@@ -77,6 +79,25 @@ Club NewClub(const GameData& data)
     for (size_t i = 0; i < lineup.size(); ++i)
         lineup[i]->Id = user.Players.at(i)->Id;
     return club;
+}
+
+bool ReturnFromFuture(Club& club)
+{
+    const core::EpochTime present = core::EpochTime::NOW();
+    const int64_t now = present.ToLong();
+    if (std::max({club.LastChange, club.LastTick, club.LastDay * kDay}) <= now + kDay)
+        return false;
+    club.LastChange = std::min(club.LastChange, now);
+    club.LastTick = std::min(club.LastTick, now);
+    if (club.LastDay > now / kDay) {
+        club.LastDay = now / kDay;
+        club.User->RewardCalendar->Month = engine::ToUtc(now * 1000).Month;
+    }
+    app::ForEachStoredTime(*club.User, [&](core::EpochTime& time, app::Tense tense) {
+        if (tense == app::Tense::Past && time > present)
+            time = present;
+    });
+    return true;
 }
 
 bool BeginDay(Club& club)

@@ -21,4 +21,8 @@ Club NewClub(const GameData& data);
 // Returns whether a later day has begun since the player came last, and then brings what each day brings.
 bool BeginDay(Club& club);
 
+// Returns whether the club was played by a clock that ran more than a day ahead. Then whatever has happened
+// after the present is dated to the present, and today counts as begun. What is meant to lie ahead stays.
+bool ReturnFromFuture(Club& club);
+
 }

@@ -88,6 +88,7 @@ const Method kGetUser("user.getUser", Repeated::Anew, [](Call& call) {
         call.Store.Save(engine::DeepClone(club));
     }
     club.User->ServerTime = core::EpochTime::NOW().DateTime();
+    club.User->LastChange = core::EpochTime(club.LastChange);
     return net::JsonOf(club.User);
 });
 

@@ -1,5 +1,6 @@
 #include "server/Method.h"
 
+#include "engine/base/Table.h"
 #include "server/GameData.h"
 
 namespace server {
@@ -36,6 +37,8 @@ Club Call::LoadClub() const
         club = Store.Load(Session.Club);
     if (!club)
         throw CallError("nobody is logged in", CallError::kNoLongerLoggedIn);
+    if (ReturnFromFuture(*club))
+        Store.Save(engine::DeepClone(*club)); // The next request must not find another present.
     club->Templates = Data.Templates();
     club->Now = core::EpochTime::NOW();
     club->IsDevelopment = IsDevelopment;

@@ -9,40 +9,61 @@
 namespace engine {
 namespace {
 
-// The icons, drawn onto one picture when the program was built; it lies beside the program.
-std::map<std::string, Ref<Sprite>, std::less<>> ReadAtlas()
+// The build draws each icon into a file of its own beside the program, and lists them all in icons.json.
+struct Icon {
+    Sprite Shape; // its borders and its scale
+    Ref<Sprite> Decoded; // It is empty until the first use, and kept from then on.
+};
+using Icons = std::map<std::string, Icon, std::less<>>;
+
+std::string ReadBuilt(const std::string& path)
 {
-    std::map<std::string, Ref<Sprite>, std::less<>> sprites;
-    const std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-    const std::optional<std::string> places = ReadFile(folder / "icons.json"),
-                                     png = ReadFile(folder / "icons.png");
-    const Ref<Texture> picture = png ? Texture::FromPng(*png) : Ref<Texture>();
-    if (!places || !picture)
-        throw Error("icons.json and icons.png are missing or damaged beside the program: build it again");
-    const JsonDocument document(*places);
-    const auto unit = static_cast<float>(document.Root()["unit"].AsReal(1));
-    document.Root()["icons"].ForEachMember([&](std::string_view name, JsonValue place) {
-        const auto number = [&](size_t i) { return static_cast<int>(place[i].AsInteger()); };
-        sprites.emplace(name,
-            MakeRef<Sprite>(Sprite{picture, number(0), number(1), number(2), number(3), number(4), number(5),
-                number(6), number(7), 1 / unit}));
-    });
-    return sprites;
+    std::optional<std::string> bytes =
+        ReadFile(std::filesystem::read_symlink("/proc/self/exe").parent_path() / path);
+    if (!bytes)
+        throw Error(path + " is missing beside the program: build it again");
+    return std::move(*bytes);
 }
 
-const std::map<std::string, Ref<Sprite>, std::less<>>& Atlas()
+Icons ReadList()
 {
-    static const std::map<std::string, Ref<Sprite>, std::less<>> sprites = ReadAtlas();
-    return sprites;
+    Icons icons;
+    const JsonDocument document(ReadBuilt("icons.json"));
+    const auto unit = static_cast<float>(document.Root()["unit"].AsReal(1));
+    document.Root()["icons"].ForEachMember([&](std::string_view name, JsonValue entry) {
+        const auto border = [&](size_t i) { return static_cast<int>(entry["border"][i].AsInteger()); };
+        icons[std::string(name)].Shape = {
+            .Left = border(0), .Top = border(1), .Right = border(2), .Bottom = border(3), .Scale = 1 / unit};
+    });
+    return icons;
+}
+
+Icons& AllIcons()
+{
+    static Icons icons = ReadList();
+    return icons;
+}
+
+Ref<Sprite> Decode(const std::string& name, Sprite sprite)
+{
+    sprite.Texture = Texture::FromPng(ReadBuilt("icons/" + name + ".png"));
+    if (!sprite.Texture)
+        throw Error("the picture of the icon " + name + " is damaged");
+    sprite.Width = sprite.Texture->Width();
+    sprite.Height = sprite.Texture->Height();
+    return MakeRef<Sprite>(sprite);
 }
 
 }
 
 Ref<Sprite> Sprite::Load(const std::string& name)
 {
-    const auto icon = Atlas().find(name);
-    if (icon != Atlas().end())
-        return icon->second;
+    if (const auto found = AllIcons().find(name); found != AllIcons().end()) {
+        Icon& icon = found->second;
+        if (!icon.Decoded)
+            icon.Decoded = Decode(name, icon.Shape);
+        return icon.Decoded;
+    }
     static AssetCache<Sprite> pictures;
     return pictures.Get(name, [&] {
         const Ref<engine::Texture> picture = Texture::Load(name);
@@ -52,6 +73,6 @@ Ref<Sprite> Sprite::Load(const std::string& name)
     });
 }
 
-bool Sprite::Exists(const std::string& name) { return Atlas().contains(name) || Texture::Exists(name); }
+bool Sprite::Exists(const std::string& name) { return AllIcons().contains(name) || Texture::Exists(name); }
 
 }

@@ -62,9 +62,9 @@ public:
     int Left = 0, Top = 0, Right = 0, Bottom = 0; // borders, in pixels
     float Scale = 1; // canvas units a pixel
 
-    // Returns the sprite of this name from the atlas, or else from content/NAME.png.
+    // Returns the icon of this name, or else content/NAME.png. Each has a texture of its own.
     static Ref<Sprite> Load(const std::string& name);
-    static bool Exists(const std::string& name);
+    static bool Exists(const std::string& name); // It decodes nothing.
 };
 
 }

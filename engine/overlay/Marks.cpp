@@ -6,8 +6,10 @@
 
 #include <glm/gtc/constants.hpp>
 
+#include <algorithm>
 #include <array>
 #include <cmath>
+#include <map>
 #include <vector>
 
 namespace engine {
@@ -44,6 +46,36 @@ Frame& Current()
     if (frame.Number != number)
         frame = Frame{number};
     return frame;
+}
+
+// One mesh has one texture, so the icons that marks have shown are copied onto one picture.
+struct Sheet {
+    Ref<Texture> Picture;
+    std::map<const Sprite*, std::pair<Ref<Sprite>, glm::ivec2>> Corners;
+};
+
+// Returns a sheet that has all icons of this frame.
+const Sheet& CurrentSheet()
+{
+    constexpr int kGap = 8; // pixels, so that neighbours stay apart when drawn small
+    static Sheet sheet;
+    const size_t before = sheet.Corners.size();
+    for (const Icon& icon : Current().Icons)
+        sheet.Corners[icon.Picture.Get()].first = icon.Picture;
+    if (sheet.Corners.size() == before)
+        return sheet;
+
+    int cell = 0;
+    for (const auto& [sprite, corner] : sheet.Corners)
+        cell = std::max({cell, sprite->Width + kGap, sprite->Height + kGap});
+    const int columns = static_cast<int>(std::ceil(std::sqrt(sheet.Corners.size())));
+    sheet.Picture = MakeRef<Texture>(columns * cell, columns * cell);
+    for (int i = 0; auto& [sprite, corner] : sheet.Corners) {
+        const glm::ivec2 at = corner.second = glm::ivec2(i % columns, i / columns) * cell;
+        sheet.Picture->Paste(*sprite->Texture, sprite->X, sprite->Y, sprite->Width, sprite->Height, at.x, at.y);
+        ++i;
+    }
+    return sheet;
 }
 
 std::array<glm::vec3, 8> CornersOf(const Bounds& box)
@@ -150,13 +182,14 @@ const Material& MarksRenderer::Look() const
 void IconMarksRenderer::Shape(const Camera& camera, Mesh& mesh) const
 {
     const glm::quat view = camera.Transform().Rotation();
+    const Sheet& sheet = CurrentSheet();
     for (const Icon& icon : Current().Icons) {
         const float half = glm::distance(camera.Transform().Position(), icon.Place) * kIconSize / 2;
         const glm::vec3 x = view * glm::vec3(half, 0, 0), y = view * glm::vec3(0, half, 0);
         const Sprite& sprite = *icon.Picture;
-        const glm::vec2 whole(sprite.Texture->Width(), sprite.Texture->Height());
-        const glm::vec4 picture(glm::vec2(sprite.X, sprite.Y) / whole,
-            glm::vec2(sprite.X + sprite.Width, sprite.Y + sprite.Height) / whole);
+        const glm::vec2 whole(sheet.Picture->Width(), sheet.Picture->Height());
+        const glm::vec2 corner = sheet.Corners.at(&sprite).second;
+        const glm::vec4 picture(corner / whole, (corner + glm::vec2(sprite.Width, sprite.Height)) / whole);
         AddSquare(mesh, {icon.Place - x - y, icon.Place + x - y, icon.Place + x + y, icon.Place - x + y},
             picture, icon.Tint);
     }
@@ -166,8 +199,7 @@ const Material& IconMarksRenderer::Look() const
 {
     _look.Blend = Blend::Mixed;
     _look.Shines = _look.IsOnTop = true;
-    if (!Current().Icons.empty())
-        _look.Texture = Current().Icons.front().Picture->Texture;
+    _look.Texture = CurrentSheet().Picture;
     return _look;
 }
 

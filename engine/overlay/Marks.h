@@ -16,7 +16,7 @@ void Box(const Bounds& box); // solid
 void WireBox(const Bounds& box);
 void Ray(const glm::vec3& from, const glm::vec3& way);
 void WireBall(const glm::vec3& centre, float radius);
-void Icon(const glm::vec3& place, const std::string& sprite); // of the atlas
+void Icon(const glm::vec3& place, const std::string& sprite);
 
 }
 

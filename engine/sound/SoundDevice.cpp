@@ -2,23 +2,18 @@
 
 #include "engine/base/Log.h"
 #include "engine/sound/SoundClip.h"
+#include "engine/sound/SoundStreams.h"
 
 #include <AL/al.h>
 #include <AL/alc.h>
 
 #include <map>
+#include <optional>
 
 namespace engine {
 namespace {
 
 SoundDevice* theDevice = nullptr;
-
-void Apply(ALuint source, const SoundDevice::Tone& tone)
-{
-    alSourcef(source, AL_GAIN, tone.Gain);
-    alSourcef(source, AL_PITCH, tone.Pitch);
-    alSourcei(source, AL_LOOPING, tone.Loops);
-}
 
 }
 
@@ -28,16 +23,21 @@ struct SoundDevice::Card {
     std::map<const SoundClip*, std::pair<Ref<SoundClip>, ALuint>> Buffers;
     std::map<Voice, ALuint> Sources;
     Voice Last = 0;
+    std::optional<SoundStreams> Streams; // once the context is there
 
     bool Open()
     {
         Device = alcOpenDevice(nullptr);
         Context = Device ? alcCreateContext(Device, nullptr) : nullptr;
-        return Context && alcMakeContextCurrent(Context);
+        if (!Context || !alcMakeContextCurrent(Context))
+            return false;
+        Streams.emplace();
+        return true;
     }
 
     ~Card()
     {
+        Streams.reset();
         for (const auto& [voice, source] : Sources)
             alDeleteSources(1, &source);
         for (const auto& [clip, buffer] : Buffers)
@@ -62,9 +62,21 @@ struct SoundDevice::Card {
         return buffer;
     }
 
+    void Apply(ALuint source, const Tone& tone)
+    {
+        alSourcef(source, AL_GAIN, tone.Gain);
+        alSourcef(source, AL_PITCH, tone.Pitch);
+        if (Streams->Feeds(source))
+            Streams->SetLoops(source, tone.Loops);
+        else
+            alSourcei(source, AL_LOOPING, tone.Loops);
+    }
+
     void ForgetEnded()
     {
-        std::erase_if(Sources, [](const auto& entry) {
+        std::erase_if(Sources, [this](const auto& entry) {
+            if (Streams->Feeds(entry.second))
+                return false;
             ALint state = AL_STOPPED;
             alGetSourcei(entry.second, AL_SOURCE_STATE, &state);
             if (state == AL_STOPPED)
@@ -99,11 +111,17 @@ SoundDevice::Voice SoundDevice::Play(const Ref<SoundClip>& clip, double fromSeco
     if (alGetError() != AL_NO_ERROR) // more at once than the device can: this one is not heard
         return 0;
     alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
-    alSourcei(source, AL_BUFFER, static_cast<ALint>(_card->BufferOf(clip)));
-    alSourcef(source, AL_SEC_OFFSET, static_cast<float>(fromSeconds));
-    Apply(source, tone);
-    alSourcePlay(source);
+    alSourcef(source, AL_GAIN, tone.Gain); // A stream starts by itself at any moment.
     _card->Sources[++_card->Last] = source;
+    if (clip->Ogg.empty()) {
+        alSourcei(source, AL_BUFFER, static_cast<ALint>(_card->BufferOf(clip)));
+        alSourcef(source, AL_SEC_OFFSET, static_cast<float>(fromSeconds));
+        _card->Apply(source, tone);
+        alSourcePlay(source);
+    } else {
+        _card->Streams->Play(source, clip, fromSeconds, tone.Loops);
+        _card->Apply(source, tone);
+    }
     return _card->Last;
 }
 
@@ -112,7 +130,7 @@ void SoundDevice::Change(Voice voice, const Tone& tone)
     if (!_card)
         return;
     if (const auto found = _card->Sources.find(voice); found != _card->Sources.end())
-        Apply(found->second, tone);
+        _card->Apply(found->second, tone);
 }
 
 void SoundDevice::Stop(Voice voice)
@@ -120,6 +138,7 @@ void SoundDevice::Stop(Voice voice)
     if (!_card)
         return;
     if (const auto found = _card->Sources.find(voice); found != _card->Sources.end()) {
+        _card->Streams->Stop(found->second);
         alDeleteSources(1, &found->second);
         _card->Sources.erase(found);
     }

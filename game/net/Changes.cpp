@@ -70,7 +70,7 @@ public:
         : _bus(bus)
         , _batches(batches)
         , _received(bus->Subscribe<app::UserDataReceivedMessage>(
-              [this](auto& message) { _club.User = message.UserData; }))
+              [this](auto& message) { _club.User = message.UserData; _lastChange = _club.User->LastChange; }))
     {
         const auto read = engine::MakeRef<model::Templates>();
         _club.Templates = read;

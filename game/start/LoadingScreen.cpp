@@ -35,6 +35,9 @@ public:
 private:
     void Created() override
     {
+        _label->SetText(core::Loca::GetAlways("loading_text"));
+        if (!_bus.Ensured())
+            return; // It is the first picture, which is shown before there are services.
         const auto listen = [this](engine::Subscription token) { _tokens.push_back(std::move(token)); };
         listen(_bus->Subscribe<core::AllInitializedMessage>([this](auto&) {
             _allInitialized = true;
@@ -51,7 +54,6 @@ private:
             _supportIdText->SetText(
                 core::Loca::GetAlways("loading_support_id") + " " + message.UserData->SupportId);
         }));
-        _label->SetText(core::Loca::GetAlways("loading_text"));
         GetObject().SetActive(false);
     }
 

@@ -27,6 +27,7 @@ const engine::Table GetUserResponse::kTable = engine::Describe<GetUserResponse>(
         {"_id", &GetUserResponse::Id},
         {"Role", &GetUserResponse::Role},
         {"server_time", &GetUserResponse::ServerTime},
+        {"last_change", &GetUserResponse::LastChange},
         {"login", &GetUserResponse::Username},
         {"Balance", &GetUserResponse::Balance},
         {"Settings", &GetUserResponse::Settings},

@@ -63,6 +63,7 @@ struct GetUserResponse {
     core::MongoId Id;
     UserRole Role{};
     core::DateTime ServerTime; // when it answered
+    core::EpochTime LastChange; // the newest when the server answered; no later change is dated before it
     std::string Username;
     economy::Balance Balance;
     engine::Ref<app::Settings> Settings;

@@ -20,6 +20,7 @@ std::string Record(const model::Club& club)
 {
     app::GetUserResponse user = *club.User;
     user.ServerTime = {};
+    user.LastChange = {};
     return engine::ToJson(user);
 }
 

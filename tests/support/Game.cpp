@@ -64,6 +64,7 @@ const engine::Table Arrangement::kTable =
 std::string Lines(app::GetUserResponse user)
 {
     user.ServerTime = {};
+    user.LastChange = {};
     return engine::ReplaceAll(engine::ToJson(user), ",", ",\n");
 }
 

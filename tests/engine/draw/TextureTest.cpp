@@ -11,6 +11,17 @@ constexpr Pixel kRed{255, 0, 0, 255}, kClear{};
 
 int CountRed(const Texture& texture) { return static_cast<int>(std::ranges::count(texture.Pixels(), kRed)); }
 
+TEST(Sprite, AnIconIsAPictureOfItsOwnWithTwoPixelsForEachUnit)
+{
+    EXPECT_TRUE(Sprite::Exists("icon_ball"));
+    EXPECT_FALSE(Sprite::Exists("icon_pony") || Sprite::Load("icon_pony"));
+    const Ref<Sprite> ball = Sprite::Load("icon_ball");
+    EXPECT_EQ(ball->Texture->Pixels().size(), 128u * 128);
+    EXPECT_EQ(static_cast<float>(ball->Width) * ball->Scale, 64);
+    EXPECT_EQ(ball->Texture->Pixels()[64 * 128 + 64].A, 255);
+    EXPECT_GT(Sprite::Load("card")->Left, 0);
+}
+
 TEST(Texture, PastesOnlyWhatBothHave)
 {
     const struct {
