@@ -1,5 +1,8 @@
-// How long the game takes to start, headless with the server inside it: with nothing on the disk, and again
-// with what the first start kept. Each is a process of its own. Aims: 1.0 s, then 0.4 s.
+// How long the game takes to start, and its memory, with the server inside it: with nothing on the disk,
+// again with what the first start kept, and once more with a window that draws without a display. Each start
+// is a process of its own. Aims without a window: 1.0 s, then 0.4 s.
+//     bench-start          shows the steps of each start, and the medians of seven rounds
+//     bench-start OTHER    takes turns with another build of this program, and gives the ratios to it
 
 #include "app/Launch.h"
 #include "app/account/LoginManager.h"
@@ -7,19 +10,44 @@
 #include "core/Logger.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "engine/draw/Window.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Runtime.h"
+#include "engine/sound/SoundDevice.h"
 #include "model/club/VOPlayer.h"
 #include "server/Server.h"
+#include "start/FirstPicture.h"
+#include "ui/LoadingScreenMessages.h"
 
 #include <fmt/format.h>
 
-#include <chrono>
+#include <algorithm>
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
+#include <map>
 #include <optional>
 
 namespace {
+
+constexpr int kRounds = 7;
+constexpr int kNameWidth = 28;
+
+void Print(const std::string& name, double value, const char* unit)
+{
+    fmt::print("  {:<{}}{:7.1f} {}\n", name, kNameWidth, value, unit);
+}
+
+// Returns a line of the kernel's account of this process, in MB.
+double Memory(const std::string& key)
+{
+    std::ifstream status("/proc/self/status");
+    std::string line;
+    while (std::getline(status, line) && !line.starts_with(key)) { }
+    return std::stod(line.substr(key.size())) / 1024;
+}
 
 // Prints how long each step took since the one before.
 class Steps {
@@ -27,7 +55,7 @@ public:
     void End(const std::string& name)
     {
         const double now = engine::Clock::Current().Seconds();
-        fmt::print("  {:<28}{:6.1f} ms\n", name, (now - _last) * 1000);
+        Print(name, (now - _last) * 1000, "ms");
         _last = now;
     }
     double Total() const { return _last - _start; }
@@ -37,7 +65,7 @@ private:
     double _last = _start;
 };
 
-void Start(const std::filesystem::path& folder)
+void Start(const std::filesystem::path& folder, bool draws)
 {
     Steps steps;
     engine::SetDataFolder(folder);
@@ -50,13 +78,30 @@ void Start(const std::filesystem::path& folder)
         return server->Endpoint();
     };
     engine::Runtime runtime;
+    std::optional<engine::Window> window;
+    std::optional<engine::SoundDevice> sound;
+    engine::Subscription firstFrame;
+    if (draws) {
+        window.emplace(runtime, "Touchline", glm::ivec2(1280, 720), engine::Display::None);
+        firstFrame = runtime.OnPhase(engine::Phase::Draw, [&] {
+            if (runtime.Time().Frame > 1)
+                return;
+            steps.End("window and first picture");
+            Print("until the first frame", steps.Total() * 1000, "ms");
+        });
+        start::ShowFirstPicture(runtime);
+        setenv("ALSOFT_DRIVERS", "null", 1);
+        sound.emplace();
+    }
     const engine::Ref<engine::Prefab> scene = engine::Prefab::Load("scenes/start");
     steps.End("scene");
     runtime.LoadScene(*scene, "Bootstrap");
     steps.End("services and resources");
 
     const auto bus = core::ServiceLocator::Instance()->GetService<core::IMessageBus>();
+    bool isOpen = false;
     const engine::Subscription tokens[] = {
+        bus->Subscribe<ui::LoadingScreenHiddenMessage>([&](auto&) { isOpen = true; }),
         bus->Subscribe<app::GameVersionValidatedMessage>([&](auto&) { steps.End("version"); }),
         bus->Subscribe<app::UserLoggedInMessage>([&](auto&) { steps.End("login"); }),
         core::Logger::LoggingMessage().Subscribe([&](const std::string& text, core::LogLevel) {
@@ -66,10 +111,54 @@ void Start(const std::filesystem::path& folder)
         }),
         bus->Subscribe<core::AllInitializedMessage>([&](auto&) {
             steps.End("until all are ready");
-            fmt::print("  {:<28}{:6.1f} ms\n", "together", steps.Total() * 1000);
+            Print("together", steps.Total() * 1000, "ms");
         }),
     };
-    runtime.Run(100'000); // what is kept is written meanwhile
+    const double end = engine::Clock::Current().Seconds() + 60;
+    while (!isOpen && engine::Clock::Current().Seconds() < end)
+        runtime.Step();
+    if (!isOpen)
+        throw engine::Error("the game does not start");
+    // The main window opens and its music begins, and what is kept is written meanwhile.
+    for (const double settled = runtime.Time().RealSinceStart + 2.5;
+         runtime.Time().RealSinceStart < settled;) {
+        runtime.Step();
+        engine::Clock::Current().Sleep(0.005);
+    }
+    Print("resident on the main window", Memory("VmRSS:"), "MB");
+    Print("peak memory", Memory("VmHWM:"), "MB");
+}
+
+using Figures = std::map<std::string, std::vector<double>>; // by start and line: "first: together"
+
+// Lets the program start three times in a new folder, and adds all that it prints to the figures.
+void RunRound(const std::string& program, Figures& figures, bool shows)
+{
+    std::string folder = std::filesystem::temp_directory_path() / "touchline-start-XXXXXX";
+    if (!mkdtemp(folder.data()))
+        throw engine::Error("there is no room for a temporary folder");
+    for (const std::string start : {"first", "second", "drawing"}) {
+        if (shows)
+            fmt::print("The {} start\n", start);
+        FILE* const output = popen(fmt::format("'{}' '{}' {}", program, folder, start).c_str(), "r");
+        for (char line[200]; std::fgets(line, sizeof line, output);) {
+            const std::string text = line;
+            if (shows)
+                fmt::print("{}", text);
+            if (text.starts_with("  ") && text.size() > 2 + kNameWidth)
+                figures[fmt::format("{}: {}", start, engine::Trim(text.substr(2, kNameWidth)))].push_back(
+                    std::atof(line + 2 + kNameWidth));
+        }
+        if (pclose(output) != 0)
+            throw engine::Error(program + " has failed");
+    }
+    std::filesystem::remove_all(folder);
+}
+
+double Median(std::vector<double> values)
+{
+    std::ranges::sort(values);
+    return values.at(values.size() / 2);
 }
 
 void ReadLargeClub()
@@ -98,21 +187,25 @@ void ReadLargeClub()
 
 int main(int count, char** arguments)
 {
-    if (count == 2) {
-        Start(arguments[1]);
+    if (count == 3) {
+        Start(arguments[1], std::string_view(arguments[2]) == "drawing");
         return 0;
     }
-    std::string folder = std::filesystem::temp_directory_path() / "touchline-start-XXXXXX";
-    if (!mkdtemp(folder.data()))
-        return 1;
-    const std::string self = std::filesystem::read_symlink("/proc/self/exe").string();
-    for (const char* name : {"First start", "Second start", "Third start"}) {
-        fmt::print("{}\n", name);
-        std::fflush(stdout);
-        if (std::system(("'" + self + "' '" + folder + "'").c_str()) != 0)
-            return 1;
+    Figures own, other;
+    for (int round = 0; round < kRounds; ++round) {
+        RunRound(std::filesystem::read_symlink("/proc/self/exe"), own, round == 0);
+        if (count == 2)
+            RunRound(arguments[1], other, false);
     }
-    std::filesystem::remove_all(folder);
+    fmt::print("Medians of {} rounds, in ms and MB\n", kRounds);
+    for (const char* name : {"first: together", "second: together", "first: peak memory",
+             "drawing: until the first frame", "drawing: resident on the main window"}) {
+        const double median = Median(own[name]);
+        fmt::print("  {:<38}{:7.1f}", name, median);
+        if (count == 2)
+            fmt::print("  against {:7.1f}  ratio {:.2f}", Median(other[name]), median / Median(other[name]));
+        fmt::print("\n");
+    }
     ReadLargeClub();
     return 0;
 }

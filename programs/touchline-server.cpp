@@ -54,6 +54,10 @@ int main(int count, char** arguments)
     sigemptyset(&ends);
     sigaddset(&ends, SIGINT);
     sigaddset(&ends, SIGTERM);
+    struct sigaction hangUp = {};
+    sigaction(SIGHUP, nullptr, &hangUp);
+    if (hangUp.sa_handler != SIG_IGN) // Whoever starts it with nohup wants it to outlive the terminal.
+        sigaddset(&ends, SIGHUP);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr); // in all threads, so that they wait for sigwait
 
     server::Options options{.Folder = engine::DataFolder() / "server"};

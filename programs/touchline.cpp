@@ -6,6 +6,7 @@
 #include "engine/base/Files.h"
 #include "engine/desktop/Desktop.h"
 #include "engine/draw/Window.h"
+#include "engine/input/EndSignals.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Runtime.h"
 #include "engine/sound/SoundDevice.h"
@@ -43,6 +44,7 @@ int main(int count, char** arguments)
         };
 
         engine::Runtime runtime;
+        const engine::EndSignals signals(runtime);
         std::optional<engine::Window> window;
         std::optional<engine::SoundDevice> sound;
         if (!options.Headless) {

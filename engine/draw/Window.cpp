@@ -3,6 +3,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Screen.h"
+#include "engine/input/EndSignals.h"
 #include "engine/input/Events.h"
 
 #include <SDL.h>
@@ -80,8 +81,12 @@ struct Window::Parts {
     Renderer& GetRenderer() { return _renderer; }
 
 private:
+    // After a signal to end, the display is left alone. In a logout it goes next, and a word to a display
+    // that has gone ends the program before it has saved.
     void TakeInput()
     {
+        if (EndSignals::HasOneCome())
+            return Input::Current().NextFrame();
         _events.Pump(_pixelsPerUnit);
         Measure();
     }
@@ -107,7 +112,7 @@ private:
 
     void Draw()
     {
-        if (SDL_GetWindowFlags(_window.get()) & SDL_WINDOW_MINIMIZED)
+        if (EndSignals::HasOneCome() || SDL_GetWindowFlags(_window.get()) & SDL_WINDOW_MINIMIZED)
             return; // nobody sees it
         _renderer.Draw();
         SDL_GL_SwapWindow(_window.get());

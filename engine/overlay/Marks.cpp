@@ -72,7 +72,8 @@ const Sheet& CurrentSheet()
     sheet.Picture = MakeRef<Texture>(columns * cell, columns * cell);
     for (int i = 0; auto& [sprite, corner] : sheet.Corners) {
         const glm::ivec2 at = corner.second = glm::ivec2(i % columns, i / columns) * cell;
-        sheet.Picture->Paste(*sprite->Texture, sprite->X, sprite->Y, sprite->Width, sprite->Height, at.x, at.y);
+        sheet.Picture->Paste(
+            *sprite->Texture, sprite->X, sprite->Y, sprite->Width, sprite->Height, at.x, at.y);
         ++i;
     }
     return sheet;

@@ -38,7 +38,9 @@ OggReader::OggReader(std::string_view ogg, std::string name)
         self._position = position;
         return 0;
     };
-    const auto tell = [](void* source) { return static_cast<long>(static_cast<OggReader*>(source)->_position); };
+    const auto tell = [](void* source) {
+        return static_cast<long>(static_cast<OggReader*>(source)->_position);
+    };
     if (ov_open_callbacks(this, _file.get(), nullptr, 0, {read, seek, nullptr, tell}) != 0)
         Fail("not an Ogg Vorbis file");
     if (ov_streams(_file.get()) != 1 || Channels() > 2 || Rate() <= 0)
@@ -66,7 +68,8 @@ size_t OggReader::Read(std::span<int16_t> samples, bool loops)
     bool isRewound = false;
     while (done < samples.size()) {
         const auto room = static_cast<int>(std::min(samples.size() - done, kMostAtOnce) * sizeof(int16_t));
-        const long bytes = ov_read(_file.get(), reinterpret_cast<char*>(&samples[done]), room, 0, 2, 1, nullptr);
+        const long bytes =
+            ov_read(_file.get(), reinterpret_cast<char*>(&samples[done]), room, 0, 2, 1, nullptr);
         if (bytes < 0 || (bytes == 0 && isRewound))
             Fail("damaged");
         if (bytes == 0 && !loops)

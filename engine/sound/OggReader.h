@@ -10,8 +10,8 @@ struct OggVorbis_File;
 
 namespace engine {
 
-// Decodes an Ogg Vorbis file piece by piece. The bytes must outlive it, and one thread at a time uses it. What
-// is damaged throws an error with the name of the sound.
+// Decodes an Ogg Vorbis file piece by piece. The bytes must outlive it, and one thread at a time uses it.
+// What is damaged throws an error with the name of the sound.
 class OggReader {
 public:
     OggReader(std::string_view ogg, std::string name);

@@ -13,7 +13,8 @@ namespace engine {
 struct SoundClip;
 
 // Feeds the sources of the SoundDevice that play long clips. Its own thread decodes a second ahead, so music
-// goes on while a frame takes long. The device calls it on the game's thread and names sources by their number.
+// goes on while a frame takes long. The device calls it on the game's thread and names sources by their
+// number.
 class SoundStreams {
 public:
     SoundStreams();

@@ -54,6 +54,8 @@ public:
         }
     }
 
+    bool HasUnsentChanges() const override { return _hasDropped || !_lazyBatch.IsIdle(); }
+
 private:
     void InitializeSelf() override
     {
@@ -68,6 +70,7 @@ private:
 
     void DeInitializeSelf() override
     {
+        _hasDropped = HasUnsentChanges();
         _lazyBatch.DeInitialize();
         if (IsInitializedSelf)
             _lazyBatch.Hold();
@@ -90,6 +93,7 @@ private:
     core::Service<BatchService> _batchService;
     ExecutionBatch _lazyBatch{"batch_lazy"};
     float _lazyBatchTimer = 0;
+    bool _hasDropped = false;
     engine::Subscription _sending;
 };
 

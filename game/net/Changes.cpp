@@ -69,8 +69,10 @@ public:
         core::Service<ITemplateManager> templates)
         : _bus(bus)
         , _batches(batches)
-        , _received(bus->Subscribe<app::UserDataReceivedMessage>(
-              [this](auto& message) { _club.User = message.UserData; _lastChange = _club.User->LastChange; }))
+        , _received(bus->Subscribe<app::UserDataReceivedMessage>([this](auto& message) {
+            _club.User = message.UserData;
+            _lastChange = _club.User->LastChange;
+        }))
     {
         const auto read = engine::MakeRef<model::Templates>();
         _club.Templates = read;

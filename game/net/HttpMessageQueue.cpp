@@ -111,7 +111,8 @@ private:
     {
         _messageBus->Publish(WaitingForServerCommunicationMessage{this, false});
         message->error = request.Error;
-        message->status = request.Error.empty() ? WebStatus::Success : WebStatus::RequestCanceled;
+        const WebStatus failure = request.IsExplained ? WebStatus::ProtocolError : WebStatus::RequestCanceled;
+        message->status = request.Error.empty() ? WebStatus::Success : failure;
         if (message->status == WebStatus::Success) {
             _messageBus->Publish(ServerTimeOutMessage{this, true});
             KeepCookies(request);

@@ -1,5 +1,6 @@
 #include "net/HttpTransport.h"
 
+#include "engine/base/Bytes.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Text.h"
 
@@ -76,7 +77,7 @@ public:
         if (code != CURLE_OK)
             Request->Error = *_error ? _error : curl_easy_strerror(code);
         else if (status < 200 || status > 299)
-            Request->Error = Failure(status);
+            Fail(status);
         Request->isDone = true;
     }
 
@@ -92,14 +93,15 @@ private:
                 fmt::format("HTTP option {}: {}", static_cast<int>(option), curl_easy_strerror(code)));
     }
 
-    // In the server's plain words, if it has any.
-    std::string Failure(long status) const
+    // The error is the server's plain words, if it has any. They may be packed like any other reply.
+    void Fail(long status)
     {
         const char* type = nullptr;
         curl_easy_getinfo(Easy, CURLINFO_CONTENT_TYPE, &type);
-        const bool hasWords =
-            type && std::string_view(type).starts_with("text/plain") && !Request->Result.empty();
-        return hasWords ? Request->Result.substr(0, kMaxReason) : fmt::format("HTTP status {}", status);
+        const std::string words = engine::Gunzip(Request->Result, kMaxHeaders).value_or(Request->Result);
+        Request->IsExplained = type && std::string_view(type).starts_with("text/plain") && !words.empty();
+        Request->Error =
+            Request->IsExplained ? words.substr(0, kMaxReason) : fmt::format("HTTP status {}", status);
     }
 
     void AddHeader(const std::string& line) { _headers = curl_slist_append(_headers, line.c_str()); }

@@ -20,6 +20,7 @@ struct WebRequest {
 
     bool isDone = false;
     std::string Error; // empty when there was an answer
+    bool IsExplained = false; // The server was reached, and the error is its own sentence.
     std::vector<std::pair<std::string, std::string>> ResponseHeaders; // names in lower case, some repeated
     std::string Result;
 };

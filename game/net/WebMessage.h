@@ -5,8 +5,8 @@
 
 namespace net {
 
-// How the last attempt of a request ended.
-NAMED_ENUM(WebStatus, Success = 0, RequestCanceled = 6)
+// How the last attempt of a request ended. ProtocolError: the server has said why it cannot answer.
+NAMED_ENUM(WebStatus, Success = 0, RequestCanceled = 6, ProtocolError = 7)
 
 enum class Logged { WithParameters, WithoutParameters };
 
@@ -33,7 +33,7 @@ class IAsyncCall {
 public:
     virtual ~IAsyncCall() = default;
     virtual void HandleResult(const WebMessage& message) = 0;
-    virtual void HandleTimeout(const std::string& errorText) = 0;
+    virtual void HandleTimeout(const WebMessage& message) = 0;
 };
 
 }

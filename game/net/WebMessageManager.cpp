@@ -61,7 +61,7 @@ void WebMessageManager::HandleFailure(IAsyncCall& call, const engine::Ref<WebMes
     }
     message->tries = 1;
     _failedMessages.push_back(message);
-    call.HandleTimeout(message->error);
+    call.HandleTimeout(*message);
     _bus->Publish(ServerTimeOutMessage{this, false});
     Logger::Log("WebException (" + engine::NameOf(message->status) + ") during calling "
             + message->LoggedData() + ": " + message->error,

@@ -107,11 +107,11 @@ void JsonCall::FireError(int, const WebError& error)
     OnError(error);
 }
 
-void JsonCall::HandleTimeout(const std::string& errorText)
+void JsonCall::HandleTimeout(const WebMessage& message)
 {
     _bus->Publish(ServerTimeOutMessage{this, false});
-    _bus->Publish(
-        TerminateGameMessage{this, TerminateError::CriticalCommunicationTimeout, WebError{errorText}});
+    const WebError error{.message = message.error, .code = static_cast<int>(message.status)};
+    _bus->Publish(TerminateGameMessage{this, TerminateError::CriticalCommunicationTimeout, error});
 }
 
 }

@@ -31,7 +31,7 @@ public:
     }
 
     void HandleResult(const WebMessage& message) final;
-    void HandleTimeout(const std::string& errorText) final;
+    void HandleTimeout(const WebMessage& message) final;
 
 protected:
     JsonCall(BaseService& service, std::string method, Logged logged)

@@ -29,6 +29,8 @@
 #include "ui/LoadingScreenMessages.h"
 #include "world/InputManager.h"
 
+#include <cstdio>
+
 namespace start {
 namespace {
 
@@ -181,8 +183,7 @@ void Bootstrap::Subscribe()
     engine::WindowNotices& window = engine::WindowNotices::Current();
     _tokens.push_back(window.QuitAsked.Subscribe([this] { Quit(); }));
     _tokens.push_back(window.Minimised.Subscribe([this](bool minimised) { OnMinimised(minimised); }));
-    _tokens.push_back(
-        window.Focused.Subscribe([this](bool) { _bus->Publish(app::ApplicationFocusedMessage{this}); }));
+    _tokens.push_back(window.Focused.Subscribe([this](bool focused) { OnFocused(focused); }));
 }
 
 engine::RoutineHandle Bootstrap::StartCoroutine(engine::Routine routine)
@@ -238,7 +239,7 @@ void Bootstrap::OnTerminate(const TerminateGameMessage& message)
 {
     SlowDown();
     if (message.ErrorType == TerminateError::CriticalCommunicationTimeout) {
-        ShowTimeOut(message.Error ? message.Error->message : "");
+        ShowTimeOut(message.Error.value_or(net::WebError()));
         return;
     }
     if (_attemptingRestart || _error)
@@ -264,11 +265,15 @@ void Bootstrap::OnTerminate(const TerminateGameMessage& message)
         StartRoutine(WaitAndTerminate());
 }
 
-void Bootstrap::ShowTimeOut(const std::string& reason)
+// A server that says what it lacks has been reached, so advice about the connection would mislead.
+void Bootstrap::ShowTimeOut(const net::WebError& error)
 {
-    const std::string text = core::Loca::GetAlways("popup_timeout_content");
-    ShowError("ErrorNotification", core::Loca::GetAlways("popup_timeout_title"),
-        reason.empty() ? text : text + "\n\n" + engine::WithoutMarkup(reason),
+    const bool isExplained = error.code == static_cast<int>(net::WebStatus::ProtocolError);
+    std::string text = engine::WithoutMarkup(error.message);
+    if (!isExplained)
+        text = core::Loca::GetAlways("popup_timeout_content") + (text.empty() ? "" : "\n\n" + text);
+    ShowError("ErrorNotification",
+        core::Loca::GetAlways(isExplained ? "general_error" : "popup_timeout_title"), text,
         core::Loca::GetAlways("alert_button_try_again"),
         [this] { _services->GetService<net::IRemoteServices>()->ResetQueueTries(); });
 }
@@ -293,6 +298,14 @@ void Bootstrap::OnLogged(const engine::LogEntry& entry)
         engine::Log(engine::LogKind::Warning, entry.Text);
     else
         _errorLogger->LogError(entry.Kind, entry.Text + "\n" + entry.Stack);
+}
+
+// A logout ends the game without a warning, but the window mostly loses the focus before.
+void Bootstrap::OnFocused(bool focused)
+{
+    _bus->Publish(app::ApplicationFocusedMessage{this});
+    if (!focused)
+        _services->GetService<net::IBatchManager>()->ExecuteLazyBatchNow();
 }
 
 // A match goes on: the other side is waiting.
@@ -332,23 +345,29 @@ void Bootstrap::WelcomeBack()
 
 void Bootstrap::Quit()
 {
-    if (_quitting.IsRunning())
-        engine::Runtime::Current().Quit();
-    else
+    if (!_quitting.IsRunning())
         _quitting = StartRoutine(SaveAndQuit());
 }
 
 engine::Routine Bootstrap::SaveAndQuit()
 {
     co_await _services->GetService<net::IBatchManager>()->SaveBeforeQuit();
-    engine::Runtime::Current().Quit();
+    End();
 }
 
 // For a frame, in which the services stop.
 engine::Routine Bootstrap::WaitAndTerminate()
 {
     co_await engine::NextFrame();
-    engine::Runtime::Current().Quit();
+    End();
+}
+
+void Bootstrap::End()
+{
+    const bool hasLost = _services->GetService<net::IBatchManager>()->HasUnsentChanges();
+    if (hasLost)
+        std::fputs("Touchline: the last changes could not be saved.\n", stderr);
+    engine::Runtime::Current().Quit(hasLost ? 1 : 0);
 }
 
 }

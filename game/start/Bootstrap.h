@@ -30,7 +30,7 @@ public:
 
     const app::ServiceConfig& Config() const { return *_config; }
     engine::RoutineHandle StartCoroutine(engine::Routine routine) override;
-    // Saves first. Asked again meanwhile, it goes at once.
+    // Saves first, for three seconds at the most, however often it is asked meanwhile.
     void Quit();
 
     static const engine::Table kTable;
@@ -51,15 +51,17 @@ private:
     void OnAllInitialized();
     void OnTerminate(const feedback::TerminateGameMessage& message);
     void OnLogged(const engine::LogEntry& entry);
+    void OnFocused(bool focused);
     void OnMinimised(bool minimised);
     void PauseGame(bool pause);
     void WelcomeBack();
 
-    void ShowTimeOut(const std::string& reason);
+    void ShowTimeOut(const net::WebError& error);
     void ShowError(const std::string& popup, const std::string& title, const std::string& text,
         const std::string& button, std::function<void()> onClick);
     engine::Routine SaveAndQuit();
     engine::Routine WaitAndTerminate();
+    void End();
 
     engine::Handle<engine::Object> _loadingScreenOverlay; // shown while the server is out of reach
     std::optional<app::ServiceConfig> _config;

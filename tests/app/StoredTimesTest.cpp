@@ -32,7 +32,8 @@ void Fill(const engine::ValueType& type, void* value, const std::string& path, P
         if (type.Kind == engine::ValueType::Ref)
             value = (*static_cast<std::shared_ptr<void>*>(value) = table->Traits.MakeShared()).get();
         for (const engine::Field& field : table->AllFields())
-            Fill(*field.Type, static_cast<char*>(value) + field.Offset, path + "." + std::string(field.Key), times);
+            Fill(*field.Type, static_cast<char*>(value) + field.Offset, path + "." + std::string(field.Key),
+                times);
     }
 }
 
@@ -61,8 +62,8 @@ void PlayAhead(int64_t seconds)
     Collect(game);
     game.Arrange([](model::Club& club) {
         club.User->Players[0]->LastStaminaRefill = club.Now;
-        club.User->Employees.push_back(
-            engine::MakeRef<park::VOEmployee>(park::VOEmployee{"trainer", club.Templates->Employees[0]->Id, club.Now}));
+        club.User->Employees.push_back(engine::MakeRef<park::VOEmployee>(
+            park::VOEmployee{"trainer", club.Templates->Employees[0]->Id, club.Now}));
     });
     game.Clock.SetUnixSeconds(game.Club().Now.ToLong() - seconds);
 }

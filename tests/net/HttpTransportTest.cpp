@@ -42,6 +42,7 @@ struct HttpTransportTest : testing::Test {
         request->url = url;
         request->bytes = body;
         request->RequestHeaders["Content-Type"] = "application/json";
+        request->RequestHeaders["Accept-Encoding"] = acceptedEncoding;
         transport->Send(request);
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
         while (!request->isDone && std::chrono::steady_clock::now() < end) {
@@ -59,6 +60,7 @@ struct HttpTransportTest : testing::Test {
     httplib::Server server;
     int port = 0;
     std::thread listening;
+    std::string acceptedEncoding = "identity";
     std::unique_ptr<IHttpTransport> transport = MakeHttpTransport();
 };
 
@@ -78,7 +80,11 @@ TEST_F(HttpTransportTest, PostsAndReadsTheAnswer)
 TEST_F(HttpTransportTest, WhatIsNoAnswerIsAnError)
 {
     EXPECT_EQ(Post(Address("/broken"))->Error, "HTTP status 500");
-    EXPECT_EQ(Post(Address("/full"))->Error, "the disk is full");
+    EXPECT_FALSE(Post(Address("/broken"))->IsExplained);
+    for (const char* encoding : {"identity", "gzip"}) {
+        acceptedEncoding = encoding;
+        EXPECT_EQ(Post(Address("/full"))->Error, "the disk is full") << encoding;
+    }
     EXPECT_NE(Post("http://127.0.0.1:1/json")->Error, "") << "nobody listens there";
     EXPECT_NE(Post("")->Error, "");
 }

@@ -10,15 +10,14 @@
 #include "model/net/ExecuteBatchResponse.h"
 #include "model/net/WebMessagePostData.h"
 #include "server/Command.h"
+#include "support/FullDisk.h"
 #include "support/TemporaryFolder.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
-#include <csignal>
 #include <optional>
 #include <set>
-#include <sys/resource.h>
 
 namespace server {
 namespace {
@@ -164,30 +163,13 @@ TEST_F(ResponderTest, RepeatedBatchIsNotCarriedOutAgain)
     EXPECT_EQ(game.User().Balance.Amounts[economy::Currency::Default], 1020);
 }
 
-// While it lasts, files cannot grow, as on a full disk.
-struct FullDisk {
-    FullDisk()
-    {
-        getrlimit(RLIMIT_FSIZE, &before);
-        const rlimit full{1, before.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &full);
-    }
-    ~FullDisk()
-    {
-        setrlimit(RLIMIT_FSIZE, &before);
-        std::signal(SIGXFSZ, handler);
-    }
-    rlimit before{};
-    void (*handler)(int) = std::signal(SIGXFSZ, SIG_IGN);
-};
-
 TEST_F(ResponderTest, WhatCannotBeStoredIsNotAnswered)
 {
     Game game{*server};
     game.Login();
     const std::string body = game.Batch({"testEarn"});
     {
-        const FullDisk full;
+        const test::FullDisk full;
         for (int i = 0; i < 2; ++i) {
             const Responder::Reply reply = server->Answer(game.Cookie, body);
             EXPECT_EQ(reply.Body, "");

@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <sys/wait.h>
 #include <unistd.h>
+#include <utility>
 
 namespace test {
 
@@ -33,9 +34,17 @@ void ServerProcess::Kill()
 {
     if (_process == 0)
         return;
-    kill(_process, SIGKILL);
-    waitpid(_process, nullptr, 0);
-    _process = 0;
+    Signal(SIGKILL);
+    AwaitEnd();
+}
+
+void ServerProcess::Signal(int signal) { kill(_process, signal); }
+
+int ServerProcess::AwaitEnd()
+{
+    int status = 0;
+    waitpid(std::exchange(_process, 0), &status, 0);
+    return status;
 }
 
 }

@@ -16,6 +16,8 @@ public:
 
     void Start(); // on the same port as before, with what it kept
     void Kill(); // without a warning
+    void Signal(int signal);
+    int AwaitEnd(); // Returns the status that waitpid gives.
 
     TemporaryFolder Folder;
     std::string Endpoint; // "http://127.0.0.1:40123/"
