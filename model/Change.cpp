@@ -1,5 +1,7 @@
 #include "model/Change.h"
 
+#include "model/tasks/TaskRules.h"
+
 #include <map>
 
 namespace model {
@@ -12,6 +14,8 @@ std::map<std::string, Repeat>& All()
 }
 
 }
+
+void Conclude(Club& club) { tasks::MarkFinishableTasks(club); }
 
 void AddChange(const char* name, Repeat repeat)
 {

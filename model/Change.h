@@ -22,6 +22,10 @@
 // `static constexpr bool kForDevelopers = true;`.
 namespace model {
 
+// Notes in the record what follows from any change, without being a change itself: which tasks are
+// finishable.
+void Conclude(Club& club);
+
 // Pays for a change that has a price, and applies it. Throws when the club cannot pay.
 template <class C>
 void Make(C& change, Club& club)
@@ -37,6 +41,7 @@ void Make(C& change, Club& club)
         change.PricePayed = economy::Pay(club, change.Price(club));
     }
     change.Apply(club);
+    Conclude(club);
 }
 
 // Repeats in the server's club what the game has done to its own. A change that cannot be paid leaves the

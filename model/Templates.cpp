@@ -14,6 +14,8 @@
 #include "model/park/IncomeRules.h"
 #include "model/park/VOEmployeeTemplate.h"
 #include "model/products/VOProductTemplate.h"
+#include "model/tasks/VOAchievement.h"
+#include "model/tasks/VOTaskTemplate.h"
 #include "model/triggers/TriggerRules.h"
 
 namespace model {
@@ -35,6 +37,8 @@ const engine::Table Templates::kTable = engine::Describe<Templates>("Templates",
         {"user.getLoginRewardTemplates", &Templates::LoginRewards},
         {"employee.getEmployeeTemplates", &Templates::Employees},
         {"triggers.getTriggers", &Templates::Triggers},
+        {"tasks.getTaskData", &Templates::Tasks},
+        {"achievements.getAchievements", &Templates::Achievements},
         {"user.getIncomeUpgrades", &Templates::IncomeUpgrades},
     });
 

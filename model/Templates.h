@@ -38,6 +38,10 @@ struct VOGameTemplate;
 namespace products {
 struct GetProductsResponse;
 }
+namespace tasks {
+struct GetAchievementsResponse;
+struct GetTaskDataResponse;
+}
 namespace triggers {
 struct VOTrigger;
 }
@@ -63,6 +67,8 @@ struct Templates {
     std::vector<engine::Ref<park::VOIncomeUpgradeTemplate>> IncomeUpgrades;
     std::vector<engine::Ref<match_flow::VOGameTemplate>> Games;
     std::vector<engine::Ref<triggers::VOTrigger>> Triggers;
+    engine::Ref<tasks::GetTaskDataResponse> Tasks;
+    engine::Ref<tasks::GetAchievementsResponse> Achievements;
 
     float Constant(std::string_view name) const; // Throws when there is none of this name.
 

@@ -13,6 +13,7 @@
 #include "model/park/ParkChanges.h"
 #include "model/park/VOIncome.h"
 #include "model/products/VOUserProduct.h"
+#include "server/DailyTasks.h"
 #include "server/GameData.h"
 #include "server/Sponsor.h"
 
@@ -117,6 +118,7 @@ bool BeginDay(Club& club)
 
     park::CountNewDay(club, club.User->Statistics);
     BookSponsorPayment(club);
+    OfferDailyTasks(club);
     return true;
 }
 

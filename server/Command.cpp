@@ -42,8 +42,11 @@ engine::JsonText Execute(const std::string& name, const engine::JsonValue& entry
 {
     club.LastChange = TimeOf(entry, club);
     club.Now = core::EpochTime(club.LastChange);
-    if (const Command::Effect effect = Command::Find(name))
-        return effect(club, entry, call);
+    if (const Command::Effect effect = Command::Find(name)) {
+        const engine::JsonText answer = effect(club, entry, call);
+        model::Conclude(club);
+        return answer;
+    }
     const economy::PaymentFailure failure = model::FindChange(name)(entry, club);
     if (failure != economy::PaymentFailure::None)
         return net::JsonOf(economy::PaymentResponse{economy::PaymentResultIdent::Fault, failure});

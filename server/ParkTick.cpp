@@ -2,6 +2,7 @@
 
 #include "model/net/WebMessagePostData.h"
 #include "model/park/VOPark.h"
+#include "model/tasks/TaskRules.h"
 #include "server/Command.h"
 
 #include <vector>
@@ -28,8 +29,13 @@ const Command kUpdateParkSimulation(
     "updateParkSimulation", [](Club& club, const engine::JsonValue&, Call& call) {
         club.LastTick = core::EpochTime::NOW().ToLong();
         park::ParkSimulationResponse answer;
+        const tasks::TaskRecords tasksBefore = club.User->Tasks;
         answer.DayChanged = answer.CalendarAdvanced = BeginDay(club);
         answer.CalendarData = club.User->RewardCalendar;
+        const tasks::NewOffers offers = tasks::OffersSince(club, tasksBefore);
+        answer.NewDailyTasks = offers.Tasks;
+        answer.DroppedTasks = offers.Dropped;
+        answer.KeptTasks = offers.Kept;
         for (const TickNews::Teller tell : Tellers())
             tell(club, call, answer);
         return net::JsonOf(answer);

@@ -17,7 +17,7 @@ using core::Loca;
 // The answer to the purchase of an offer has the verdict inside it; every other answer is the verdict.
 PaymentResponse VerdictOf(const net::ExecutionBatchResult& result)
 {
-    PaymentResponse response;
+    PaymentResponse response{.Whole = result.data};
     if (result.data.Text.starts_with('{')) {
         const engine::JsonDocument answer(result.data.Text);
         const engine::JsonValue nested = answer.Root()["payment_response"];

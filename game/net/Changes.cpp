@@ -94,6 +94,7 @@ public:
     {
         Begin();
         news(_club);
+        model::Conclude(_club);
         PublishWhatWasTold();
     }
 

@@ -6,6 +6,7 @@
 #include "engine/base/Calendar.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "model/tasks/TaskRules.h"
 #include "net/Changes.h"
 #include "net/ServerMessages.h"
 #include "park/InstanceManager.h"
@@ -155,6 +156,7 @@ private:
                 CountNewDay(club, statisticsAtTick);
             if (answer.CalendarAdvanced && answer.CalendarData)
                 *club.User->RewardCalendar = *answer.CalendarData;
+            tasks::AdoptOffers(club, {answer.NewDailyTasks, answer.DroppedTasks, answer.KeptTasks});
         });
         _bus->Publish(ParkBackendSimulationMessage{this, answer});
     }

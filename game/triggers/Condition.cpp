@@ -4,9 +4,11 @@
 #include "model/app/LevelChanges.h"
 #include "model/economy/OfferChanges.h"
 #include "model/park/NotPlacableReason.h"
+#include "model/tasks/TaskRules.h"
 #include "model/triggers/ClubConditions.h"
 #include "model/triggers/EconomyConditions.h"
 #include "model/triggers/FlowConditions.h"
+#include "model/triggers/TaskConditions.h"
 #include "model/triggers/TriggerRules.h"
 #include "net/Changes.h"
 #include "net/ClubChangedMessage.h"
@@ -46,6 +48,9 @@ void Condition::Register()
         On<net::ClubChangedMessage>([this](auto&) { RefreshProgress(); });
     else
         ListenToEvents();
+    // The condition of a task has got its start count since it was offered.
+    if (_startCount == VOCondition::kNotTaken)
+        _startCount = _template->StartCount;
     if (_startCount == VOCondition::kNotTaken)
         _startCount = _template->CalcProgress(_changes->Club());
     RefreshProgress();
@@ -73,6 +78,9 @@ void Condition::ListenToEvents()
     } else if (const auto chained = dynamic_cast<const TriggerExecutedCondition*>(kind)) {
         Count<TriggerExecutedMessage>(
             [=](auto& message) { return message.Trigger->Id.Value() == chained->TriggerId; });
+    } else if (const auto failed = dynamic_cast<const TaskFailedCondition*>(kind)) {
+        Count<tasks::TaskFailedMessage>(
+            [=](auto& message) { return message.Task->TaskTemplateId == failed->TaskTemplateId; });
     } else if (const auto levels = dynamic_cast<const RepeatingLevelReachedCondition*>(kind)) {
         On<app::LevelUp>([this, levels](auto& message) {
             if (levels->IsPassed(message.OldLevel, message.NewLevel.Level))

@@ -6,10 +6,12 @@
 #include "model/club/LeagueRules.h"
 #include "model/club/VOLeagueTemplate.h"
 #include "model/products/WarehouseRules.h"
+#include "model/tasks/AchievementRules.h"
 #include "model/triggers/ClubConditions.h"
 #include "model/triggers/EconomyConditions.h"
 #include "model/triggers/FlowConditions.h"
 #include "model/triggers/StatisticConditions.h"
+#include "model/triggers/TaskConditions.h"
 #include "net/Changes.h"
 #include "products/ProductUtils.h"
 #include "triggers/Condition.h"
@@ -123,6 +125,13 @@ void AddLeague(Wording& wording, int number)
     }
 }
 
+void AddAchievement(Wording& wording, const core::MongoId& id)
+{
+    const auto achievement = tasks::FindAchievement(Club(), id);
+    if (const auto condition = achievement ? tasks::CurrentCondition(Club(), *achievement) : nullptr)
+        wording.Icon = DisplayOf(*condition).Icon;
+}
+
 // Adds what depends on the fields of a kind.
 void AddFields(Wording& wording, const VOCondition& condition)
 {
@@ -165,6 +174,8 @@ void AddFields(Wording& wording, const VOCondition& condition)
         wording.Add("rarity", "player_quality_", player->Quality);
     if (const auto league = As<UserInLeagueCondition>(condition))
         AddLeague(wording, league->LeagueToReach);
+    if (const auto completed = As<AchievementLevelCompletedCondition>(condition))
+        AddAchievement(wording, completed->AchievementId);
 }
 
 }

@@ -18,7 +18,7 @@ class ITriggerManager : public core::IService {
 public:
     // Returns an empty Ref unless the trigger is being followed.
     virtual engine::Ref<VOTrigger> GetTriggerById(const core::MongoId& id) const = 0;
-    virtual void RemoveTrigger(const VOTrigger& trigger) = 0;
+    virtual void RemoveTrigger(const VOTrigger& trigger) = 0; // Only a development run may.
     // Returns the triggers that were used up in this run, in the order in which they fired.
     virtual const std::vector<engine::Ref<VOTrigger>>& SessionTriggers() const = 0;
 };

@@ -17,6 +17,7 @@
 #include "model/park/VOEmployee.h"
 #include "model/park/VOIncome.h"
 #include "model/products/VOUserProduct.h"
+#include "model/tasks/VOTask.h"
 #include "model/tasks/VOUserAchievementProgress.h"
 #include "model/triggers/UnlockableFeature.h"
 

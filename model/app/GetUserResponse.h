@@ -42,6 +42,7 @@ namespace products {
 struct VOUserProduct;
 }
 namespace tasks {
+struct VOTask;
 struct VOUserAchievementProgress;
 }
 namespace triggers {
@@ -73,8 +74,8 @@ struct GetUserResponse {
     std::vector<triggers::UnlockableFeature> UnlockedObjects;
     int64_t CurrentXp = 0;
     int CurrentLevel = 0;
-    std::vector<engine::JsonText> Tasks; // what they ask and give is read by their manager
-    int TaskLimit = 0;
+    std::vector<engine::Ref<tasks::VOTask>> Tasks; // the oldest first
+    int TaskLimit = 0; // of the tasks that the player may have started at a time
     core::EpochTime FriendBuffActiveTime;
     int MaxFriendSlots = 0;
     std::vector<std::string> KnownTips;

@@ -82,8 +82,7 @@ void LevelUpCommand::Apply(model::Club& club)
     for (int level = old + 1; level <= Level; ++level) {
         if (const auto reached = GetLevelTemplateByLevel(club, level))
             triggers::RunActions(club, reached->Actions, ActionParams[level - old - 1]);
-        club.User->Systemlog.push_back(engine::MakeRef<feedback::Entry>(
-            feedback::Entry{club.Now, "level_up", {fmt::format(R"({{"level":{}}})", level)}}));
+        feedback::AddEntry(club, "level_up", fmt::format(R"({{"level":{}}})", level));
     }
     club.User->CurrentLevel = Level;
     ClientXp = club.User->CurrentXp;

@@ -5,6 +5,10 @@
 
 #include <string>
 
+namespace model {
+struct Club;
+}
+
 namespace feedback {
 
 // One event of the player's history.
@@ -15,5 +19,8 @@ struct Entry {
 
     static const engine::Table kTable;
 };
+
+// Writes an entry of the present time into the diary, which keeps its newest 200.
+void AddEntry(model::Club& club, const std::string& type, const std::string& json);
 
 }

@@ -20,6 +20,8 @@ const engine::Table ParkSimulationResponse::kTable =
             {"calendar_data", &ParkSimulationResponse::CalendarData},
             {"pending_payments", &ParkSimulationResponse::Payments},
             {"daily_tasks", &ParkSimulationResponse::NewDailyTasks},
+            {"dropped_tasks", &ParkSimulationResponse::DroppedTasks},
+            {"kept_tasks", &ParkSimulationResponse::KeptTasks},
             {"friend_news", &ParkSimulationResponse::FriendNews},
         });
 

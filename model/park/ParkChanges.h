@@ -4,6 +4,7 @@
 #include "model/Club.h"
 #include "model/app/VORewardCalendarData.h"
 #include "model/core/Message.h"
+#include "model/tasks/VOTask.h"
 
 namespace park {
 
@@ -22,13 +23,15 @@ struct ParkSimulationResponse {
     bool CalendarAdvanced = false;
     engine::Ref<app::VORewardCalendarData> CalendarData;
     engine::JsonText Payments;
-    engine::JsonText NewDailyTasks;
+    // The offers of the day that this tick has begun, as the three lists of tasks::NewOffers.
+    std::vector<engine::Ref<tasks::VOTask>> NewDailyTasks;
+    std::vector<core::MongoId> DroppedTasks, KeptTasks;
     engine::JsonText FriendNews;
 
     static const engine::Table kTable;
 };
 
-// The server has answered a tick. The day's counters and the calendar are in the club's record already.
+// The server has answered a tick. The day's counters, calendar and tasks are in the club's record already.
 struct ParkBackendSimulationMessage : core::MessageBase {
     ParkSimulationResponse Simulation;
 };

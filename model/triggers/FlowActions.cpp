@@ -15,16 +15,6 @@ void AwaitedAction::Execute(model::Club&, ActionRun&) const
 
 const engine::Table IdleAction::kTable = engine::Describe<IdleAction, VOAction>("IdleAction");
 
-const engine::Table CreateTaskAction::kTable = engine::Describe<CreateTaskAction, AwaitedAction>(
-    "CreateTaskAction", {{"task_template_id", &CreateTaskAction::TaskTemplateId}});
-
-const engine::Table CreateTaskAndAcceptAction::kTable =
-    engine::Describe<CreateTaskAndAcceptAction, AwaitedAction>(
-        "CreateTaskAndAcceptAction", {{"task_template_id", &CreateTaskAndAcceptAction::TaskTemplateId}});
-
-const engine::Table ShowStartedTasksAction::kTable =
-    engine::Describe<ShowStartedTasksAction, AwaitedAction>("ShowStartedTasksAction");
-
 const engine::Table RemoveTriggerAction::kTable = engine::Describe<RemoveTriggerAction, VOAction>(
     "RemoveTriggerAction", {{"trigger_id", &RemoveTriggerAction::TriggerId}});
 

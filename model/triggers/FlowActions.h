@@ -15,7 +15,7 @@ struct ActionExecutedMessage : core::MessageBase {
     const VOAction& Action;
 };
 
-// The base of those that need tasks, dialogues, cutscenes, tips or the tutorial, which the game does not have
+// The base of those that need dialogues, cutscenes, tips or the tutorial, which the game does not have
 // yet. Executing one throws, and no trigger that has one is registered.
 struct AwaitedAction : VOAction {
     void Execute(model::Club& club, ActionRun& run) const override;
@@ -32,22 +32,6 @@ struct IdleAction : VOAction {
 
 protected:
     IdleAction() = default;
-};
-
-struct CreateTaskAction : AwaitedAction {
-    std::string TaskTemplateId;
-
-    static const engine::Table kTable;
-};
-
-struct CreateTaskAndAcceptAction : AwaitedAction {
-    std::string TaskTemplateId;
-
-    static const engine::Table kTable;
-};
-
-struct ShowStartedTasksAction : AwaitedAction {
-    static const engine::Table kTable;
 };
 
 struct RemoveTriggerAction : VOAction {

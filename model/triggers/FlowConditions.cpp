@@ -72,20 +72,4 @@ const engine::Table AnyDialogueFinishedCondition::kTable =
 const engine::Table NotInDialogueCondition::kTable =
     engine::Describe<NotInDialogueCondition, AwaitedCondition>("NotInDialogueCondition");
 
-const engine::Table TaskFinishedCondition::kTable = engine::Describe<TaskFinishedCondition, AwaitedCondition>(
-    "TaskFinishedCondition", {{"task_template_id", &TaskFinishedCondition::TaskTemplateId}});
-
-const engine::Table TaskFailedCondition::kTable = engine::Describe<TaskFailedCondition, AwaitedCondition>(
-    "TaskFailedCondition", {{"task_template_id", &TaskFailedCondition::TaskTemplateId}});
-
-const engine::Table AchievementLevelCompletedCondition::kTable =
-    engine::Describe<AchievementLevelCompletedCondition, AwaitedCondition>(
-        "AchievementLevelCompletedCondition",
-        {{"achievement_id", &AchievementLevelCompletedCondition::AchievementId}});
-
-const engine::Table AchievementNearCompletionCondition::kTable =
-    engine::Describe<AchievementNearCompletionCondition, AwaitedCondition>(
-        "AchievementNearCompletionCondition",
-        {{"percent_done", &AchievementNearCompletionCondition::PercentDone}});
-
 }

@@ -18,7 +18,7 @@ protected:
     CountedCondition() = default;
 };
 
-// The base of those on tasks, achievements and dialogues. No trigger that has one is registered.
+// The base of those on dialogues. No trigger that has one is registered.
 struct AwaitedCondition : VOCondition {
     Source ProgressSource() const override { return Source::Awaited; }
     int CalcProgress(const model::Club&) const override { return 0; }
@@ -94,30 +94,6 @@ struct AnyDialogueFinishedCondition : AwaitedCondition {
 };
 
 struct NotInDialogueCondition : AwaitedCondition {
-    static const engine::Table kTable;
-};
-
-struct TaskFinishedCondition : AwaitedCondition {
-    std::string TaskTemplateId;
-
-    static const engine::Table kTable;
-};
-
-struct TaskFailedCondition : AwaitedCondition {
-    std::string TaskTemplateId;
-
-    static const engine::Table kTable;
-};
-
-struct AchievementLevelCompletedCondition : AwaitedCondition {
-    std::string AchievementId;
-
-    static const engine::Table kTable;
-};
-
-struct AchievementNearCompletionCondition : AwaitedCondition {
-    float PercentDone = 0;
-
     static const engine::Table kTable;
 };
 

@@ -62,6 +62,8 @@ struct ExecuteActionCommand {
 };
 
 struct RemoveTriggerCommand {
+    static constexpr bool kForDevelopers = true;
+
     core::MongoId TriggerId;
 
     void Apply(model::Club& club);

@@ -11,7 +11,8 @@ struct Club;
 namespace triggers {
 
 // A count that must reach a target, which templates name by its "type". It belongs to its template and never
-// changes; game/triggers/Condition.h follows one while the game runs.
+// changes, but a task has copies, which get their start counts. game/triggers/Condition.h follows one while
+// the game runs.
 struct VOCondition {
     static constexpr int kNotTaken = -1;
 

@@ -4,6 +4,7 @@
 #include "model/club/TeamRules.h"
 #include "model/park/VOEmployee.h"
 #include "model/products/VOUserProduct.h"
+#include "model/tasks/VOTask.h"
 #include "net/BatchManager.h"
 #include "support/Clubs.h"
 #include "support/RestlessManager.h"
@@ -65,7 +66,7 @@ std::string FaultOf(const model::Club& club)
             return player->Name + " is beyond his limits";
     }
     if (!HaveOwnIds(user.Players) || !HaveOwnIds(GetTeamPlayers(club)) || !HaveOwnIds(user.Boosters)
-        || !HaveOwnIds(user.Employees))
+        || !HaveOwnIds(user.Employees) || !HaveOwnIds(user.Tasks))
         return "an id is missing or taken twice";
     const std::string stored = engine::ToJson(user);
     if (engine::ToJson(engine::FromJson<app::GetUserResponse>(stored)) != stored)

@@ -99,7 +99,7 @@ TEST(Goods, EveryRewardCanBeGivenAndDrawsNothing)
         CollectActions(engine::JsonDocument(engine::ReadFile(file.path()).value_or("")).Root(), texts);
         for (const std::string& text : texts) {
             const auto action = engine::FromJson<engine::Ref<triggers::VOAction>>(text);
-            const bool mayWait = set == "triggers.getTriggers" || set == "tasks.getTaskData";
+            const bool mayWait = set == "triggers.getTriggers";
             if (mayWait && engine::RefCast<triggers::AwaitedAction>(action))
                 continue;
             const int seed = club.User->RandomSeed;

@@ -21,6 +21,8 @@
 #include "model/products/ConsumeProductCommand.h"
 #include "model/products/CraftingChanges.h"
 #include "model/products/WarehouseRules.h"
+#include "model/tasks/AchievementRules.h"
+#include "model/tasks/TaskChanges.h"
 #include "model/triggers/TriggerRules.h"
 #include "net/Changes.h"
 #include "net/ZeJsonCall.h"
@@ -48,6 +50,7 @@ void MakeRich(model::Club& club)
                 1; // The game's data have no limit that can be raised.
     }
     comeback::OfferLoginReward(club, 30);
+    club.User->AchievementProgress.clear();
     for (const size_t old : {2, 4, 7, 9, 12})
         Footballer(club, old).MatchesPlayed = Footballer(club, old).MaxContractTime;
 }
@@ -86,7 +89,7 @@ void RestlessManager::MakeEveryKindOfChange(int atLeast)
     using Deed = void (RestlessManager::*)(const model::Club&);
     const std::vector<Deed> deeds{&RestlessManager::ManageSquad, &RestlessManager::ManageClub,
         &RestlessManager::Trade, &RestlessManager::Craft, &RestlessManager::OpenPack, &RestlessManager::Play,
-        &RestlessManager::Cheat};
+        &RestlessManager::WorkForSponsors, &RestlessManager::Cheat};
     for (int round = 1; round <= kMostRounds && (_sent < atLeast || !_missing.empty()); ++round) {
         if (testing::Test::HasFailure())
             return;
@@ -194,6 +197,40 @@ void RestlessManager::Play(const model::Club& club)
     }
 }
 
+// Offers are left alone while the server may be replacing them, as the game does.
+void RestlessManager::WorkForSponsors(const model::Club& club)
+{
+    const auto adopt = [this](const net::ExecutionBatchResult& result) {
+        const auto offers = engine::FromJson<tasks::NewOffers>(result.data.Text);
+        _game.Get<net::IChanges>()->Adopt([&](model::Club& own) { tasks::AdoptOffers(own, offers); });
+    };
+    if (Below(2) == 0)
+        Try(tasks::RerollTasksRequest(), adopt);
+    else
+        Try(tasks::CreateDailyTaskCommand{AnyOf(club.Templates->Tasks->Daily)->Id}, adopt);
+    _game.Save();
+
+    for (const auto& task : tasks::TaskRecords(club.User->Tasks)) {
+        Try(tasks::RedeemTaskCommand{task->Id});
+        Try(tasks::TaskFailedCommand{task->Id});
+        if (!task->IsChallenge() && Below(4) == 0)
+            Try(tasks::DeclineTaskCommand{task->Id});
+        Try(tasks::AcceptTaskCommand{task->Id});
+    }
+    Try(tasks::SetTaskReadCommand{AnyOf(club.User->Tasks)->Id});
+    Try(tasks::IncreaseTaskLimitRequest());
+    if (std::ranges::none_of(club.User->Tasks, &tasks::VOTask::RunsAgainstTheClock)) {
+        Try(triggers::ExecuteActionCommand{engine::FromJson<engine::Ref<triggers::VOAction>>(
+            R"({"type": "CreateTaskAndAcceptAction", "task_template_id": "challenge_10"})")});
+        Try(tasks::ExtendTimeRequest{.TaskId = club.User->Tasks.back()->Id});
+    }
+
+    const auto achievement = AnyOf(club.Templates->Achievements->Achievements);
+    Try(tasks::AchievementFinishedCommand{
+        .AchievementId = achievement->Id, .Level = tasks::FinishedLevels(club, *achievement)});
+    Try(tasks::ProgressMobilePlatformAchievementCommand{achievement->Id});
+}
+
 void RestlessManager::Cheat(const model::Club& club)
 {
     Try(economy::GrantFreeDefaultCommand{1 + Below(100)});
@@ -226,13 +263,14 @@ void RestlessManager::Wait()
 }
 
 template <class C>
-void RestlessManager::Try(const C& change)
+void RestlessManager::Try(const C& change, const net::IChanges::Answer& done)
 {
     const bool isWatched = OnFirstOfItsKind && !_made.contains(C::kTable.Name);
     const model::Club before = isWatched ? CopyOf(_game.Club()) : model::Club();
     std::string fields;
     try {
-        fields = engine::ToJson(_game.Get<net::IChanges>()->Make(change));
+        fields = engine::ToJson(
+            _game.Get<net::IChanges>()->Make(change, net::IChanges::Send::WithTheOthers, done));
     } catch (const engine::Error&) {
         return; // The game's own rules refuse it, so the server never hears of it.
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "model/net/TransferData.h"
+#include "net/Changes.h"
 #include "support/Game.h"
 
 #include <functional>
@@ -34,11 +35,12 @@ private:
     void Craft(const model::Club& club);
     void OpenPack(const model::Club& club);
     void Play(const model::Club& club);
+    void WorkForSponsors(const model::Club& club);
     void Cheat(const model::Club& club);
     void Wait();
 
     template <class C>
-    void Try(const C& change);
+    void Try(const C& change, const net::IChanges::Answer& done = {});
     template <class T>
     T AnyOf(const std::vector<T>& all);
     int Below(size_t count);

@@ -247,8 +247,6 @@ TEST(Triggers, LeadANewClubThroughItsFirstLevelsOnce)
     EXPECT_EQ(player.AnswerPopups(), Names{"SpecialOffersNotification"})
         << "a running offer greets each start";
     EXPECT_EQ(Fired(player.Game), Names());
-    EXPECT_TRUE(IsWaiting(player.Game.Club(), core::MongoId("trigger_career_1")))
-        << "it keeps until there are tasks";
 }
 
 TEST(Triggers, FireOnceWhenTheGameIsKilledBeforeTheServerHearsOfThem)
