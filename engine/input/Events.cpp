@@ -1,6 +1,7 @@
 #include "engine/input/Events.h"
 
 #include "engine/draw/Screen.h"
+#include "engine/input/Controllers.h"
 #include "engine/scene/Runtime.h"
 
 #include <SDL.h>
@@ -135,6 +136,12 @@ bool Events::Take(const SDL_Event& event, float pixelsPerUnit)
         return true;
     case SDL_TEXTINPUT:
         input.Typed += event.text.text;
+        return true;
+    case SDL_JOYDEVICEADDED:
+        SDL_JoystickOpen(event.jdevice.which); // It is closed with SDL's controllers.
+        return true;
+    case SDL_JOYBUTTONDOWN:
+        Controllers::Current().WentDown.push_back(event.jbutton.button);
         return true;
     case SDL_QUIT:
         TakeQuit();

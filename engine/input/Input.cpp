@@ -1,5 +1,7 @@
 #include "engine/input/Input.h"
 
+#include "engine/input/Controllers.h"
+
 #include <algorithm>
 
 namespace engine {
@@ -30,6 +32,7 @@ void Input::NextFrame()
     WentUp = {};
     Keys.clear();
     Typed.clear();
+    Controllers::Current().WentDown.clear();
 }
 
 WindowNotices& WindowNotices::Current()

@@ -1,6 +1,7 @@
 #include "engine/movement/Clip.h"
 
 #include "engine/base/Files.h"
+#include "engine/base/KeptAssets.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Gltf.h"
 #include "engine/movement/Lines.h"
@@ -138,7 +139,7 @@ bool Clip::Exists(const std::string& name)
 
 Ref<Clip> Clip::Load(const std::string& name)
 {
-    static std::map<std::string, Ref<Clip>> kept;
+    std::map<std::string, Ref<Clip>>& kept = KeptAssets<Clip>();
     if (const auto known = kept.find(name); known != kept.end())
         return known->second;
 

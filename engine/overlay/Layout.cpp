@@ -7,6 +7,7 @@
 #include <imgui_stdlib.h>
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 
 namespace engine::overlay {
@@ -27,6 +28,9 @@ std::vector<std::pair<glm::vec2, glm::vec2>> areas; // from, to
 std::map<ImGuiID, float> lengths; // of what stood in each line in the last frame, without flexible spaces
 std::map<ImGuiID, glm::vec2> scrolled; // what the pages were told last
 int items = 0;
+std::vector<bool> pales; // of each Pale that lasts, whether it or one around it is on
+std::vector<Item> shown;
+std::string written; // what the field that is written in has handed to its page last
 
 Colour Times(const Colour& a, const Colour& b) { return {a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A}; }
 
@@ -50,13 +54,35 @@ void Next()
 
 void Done() { ImGui::PopID(); }
 
+Colour TextColour(const Style& style)
+{
+    return Times(Times(style.Text, Look::Current().Content), Look::Current().All);
+}
+
+ImFont* FontOf(const Style& style)
+{
+    const auto nearest = std::ranges::min_element(
+        kFontPixels, {}, [&](float pixels) { return std::abs(pixels - style.FontSize); });
+    const auto index = (style.IsBold ? std::ssize(kFontPixels) : 0) + (nearest - kFontPixels);
+    return ImGui::GetIO().Fonts->Fonts[static_cast<int>(index)];
+}
+
+// Keeps what was drawn last for Items.
+void Note(Item::Kind kind, const std::string& text, const Style& style)
+{
+    const ImVec2 from = ImGui::GetItemRectMin(), to = ImGui::GetItemRectMax();
+    const ImVec2 middle((from.x + to.x) / 2, (from.y + to.y) / 2);
+    shown.push_back({kind, text, TextColour(style), {middle.x, middle.y},
+        ImGui::IsRectVisible(middle, middle), !pales.empty() && pales.back()});
+}
+
 // Colours and letters of a style, for one item.
 class Styled {
 public:
     explicit Styled(const Style& style)
     {
         const Look& look = Look::Current();
-        const Colour text = Times(Times(style.Text, look.Content), look.All);
+        const Colour text = TextColour(style);
         const Colour back = Times(Times(style.Background, look.Background), look.All);
         ImGui::PushStyleColor(ImGuiCol_Text, Shade(text));
         ImGui::PushStyleColor(ImGuiCol_Button, Shade(back));
@@ -64,10 +90,9 @@ public:
         ImGui::PushStyleColor(ImGuiCol_ButtonHovered, Shade(back, 1.25f));
         ImGui::PushStyleColor(ImGuiCol_ButtonActive, Shade(back, 0.8f));
         ImGui::PushStyleVar(ImGuiStyleVar_ButtonTextAlign, ImVec2(Part(style.Align), 0.5f));
-        constexpr int kSizes = std::size(kFontPixels);
-        const int size = style.FontSize > (kFontPixels[0] + kFontPixels[1]) / 2 ? 1 : 0;
-        ImGui::PushFont(ImGui::GetIO().Fonts->Fonts[(style.IsBold ? kSizes : 0) + size]);
-        ImGui::SetWindowFontScale(style.FontSize / kFontPixels[size]);
+        ImFont* const font = FontOf(style);
+        ImGui::PushFont(font);
+        ImGui::SetWindowFontScale(style.FontSize / font->FontSize);
     }
     ~Styled()
     {
@@ -81,6 +106,17 @@ public:
 
     static float Part(Align align) { return align == Align::Left ? 0 : align == Align::Centre ? 0.5f : 1; }
 };
+
+// A field that is written in keeps its own text. When the page has corrected that, the field takes it over.
+int FollowPage(ImGuiInputTextCallbackData* field)
+{
+    const std::string& ofPage = *static_cast<const std::string*>(field->UserData);
+    if (ofPage != written && written == field->Buf) {
+        field->DeleteChars(0, field->BufTextLen);
+        field->InsertChars(0, ofPage.c_str());
+    }
+    return 0;
+}
 
 void BeginLine(bool isRow, float width)
 {
@@ -112,8 +148,11 @@ void BeginFrame()
 {
     lines.clear();
     areas.clear();
+    shown.clear();
     items = 0;
 }
+
+const std::vector<Item>& Items() { return shown; }
 
 bool IsOnArea(const glm::vec2& pixels)
 {
@@ -181,16 +220,33 @@ Scroll::~Scroll()
     Done();
 }
 
+Pale::Pale(bool isPale)
+{
+    pales.push_back(isPale || (!pales.empty() && pales.back()));
+    ImGui::BeginDisabled(isPale);
+}
+
+Pale::~Pale()
+{
+    ImGui::EndDisabled();
+    pales.pop_back();
+}
+
 void Label(const std::string& text, const Style& style, float width)
 {
     Next();
     {
         const Styled styled(style);
         const ImVec2 size = ImGui::CalcTextSize(text.c_str());
-        const float spare = std::max(width - size.x, 0.f);
+        const bool isInRow = !lines.empty() && lines.back().IsRow;
+        const float room = width > 0 || isInRow ? width : ImGui::GetContentRegionAvail().x;
+        const float spare = std::max(room - size.x, 0.f);
         const ImVec2 start = ImGui::GetCursorPos();
         ImGui::SetCursorPosX(start.x + spare * Styled::Part(style.Align));
+        ImGui::PushTextWrapPos(style.Wraps ? 0.f : -1.f);
         ImGui::TextUnformatted(text.data(), text.data() + text.size());
+        ImGui::PopTextWrapPos();
+        Note(Item::Kind::Label, text, style);
         if (width > 0 || style.Height > 0) {
             ImGui::SetCursorPos(start);
             ImGui::Dummy({std::max(width, size.x), std::max(style.Height, size.y)});
@@ -206,6 +262,7 @@ bool Button(const std::string& text, const Style& style, float width)
     {
         const Styled styled(style);
         isPressed = ImGui::Button(text.empty() ? " " : text.c_str(), {width, style.Height});
+        Note(Item::Kind::Button, text, style);
     }
     Done();
     return isPressed;
@@ -217,9 +274,20 @@ bool TextField(std::string& text, const Style& style, float width)
     bool hasChanged = false;
     {
         const Styled styled(style);
-        if (width > 0)
+        if (width != 0)
             ImGui::SetNextItemWidth(width);
-        hasChanged = ImGui::InputText("##text", &text);
+        const ImVec2 usual = ImGui::GetStyle().FramePadding;
+        ImGui::PushStyleVar(ImGuiStyleVar_FramePadding,
+            ImVec2(usual.x, std::max((style.Height - ImGui::GetFontSize()) / 2, usual.y)));
+        std::string edited = text;
+        hasChanged =
+            ImGui::InputText("##text", &edited, ImGuiInputTextFlags_CallbackAlways, FollowPage, &text);
+        ImGui::PopStyleVar();
+        if (hasChanged)
+            text = edited;
+        if (ImGui::IsItemActive())
+            written = text;
+        Note(Item::Kind::TextField, text, style);
     }
     Done();
     return hasChanged;
@@ -253,6 +321,30 @@ void Space(float pixels)
     } else {
         ImGui::SetCursorPosY(ImGui::GetCursorPosY() + pixels);
     }
+}
+
+void LongList(int count, const std::function<void(int index)>& drawRow)
+{
+    ImGuiListClipper clipper;
+    clipper.Begin(count);
+    while (clipper.Step()) {
+        for (int index = clipper.DisplayStart; index < clipper.DisplayEnd; ++index)
+            drawRow(index);
+    }
+}
+
+void Caption(const std::string& text, const Style& style)
+{
+    ImFont* const font = FontOf(style);
+    const ImVec2 screen = ImGui::GetIO().DisplaySize;
+    const ImVec2 size = font->CalcTextSizeA(style.FontSize, screen.x, 0, text.c_str());
+    const ImVec2 place(
+        std::floor((screen.x - size.x) * Styled::Part(style.Align)), std::floor((screen.y - size.y) / 2));
+    const Colour colour = TextColour(style);
+    ImDrawList& drawn = *ImGui::GetBackgroundDrawList();
+    drawn.AddText(font, style.FontSize, {place.x + 1, place.y + 1}, IM_COL32_BLACK, text.c_str()); // a shadow
+    drawn.AddText(font, style.FontSize, place, ImGui::ColorConvertFloat4ToU32(Shade(colour)), text.c_str());
+    shown.push_back({Item::Kind::Label, text, colour, {place.x + size.x / 2, screen.y / 2}});
 }
 
 void FlexibleSpace()

@@ -6,7 +6,7 @@
 namespace engine::overlay {
 
 // How large letters are made; styles take the nearest and scale it. All sizes of a weight follow each other.
-constexpr float kFontPixels[] = {16, 24};
+constexpr float kFontPixels[] = {14, 16, 20, 24};
 constexpr const char* kFontNames[] = {"Inter", "Inter:bold"};
 
 void BeginFrame();

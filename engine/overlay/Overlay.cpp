@@ -1,5 +1,6 @@
 #include "engine/overlay/Overlay.h"
 
+#include "engine/base/Log.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Paint.h"
 #include "engine/draw/Screen.h"
@@ -106,6 +107,8 @@ struct Overlay::Parts : Painted {
     void Show(bool isShown)
     {
         IsShown = isShown;
+        if (!_marks) // The program is ending.
+            return;
         _marks->SetActive(isShown);
         _camera->GetObject().SetActive(isShown);
     }
@@ -113,8 +116,12 @@ struct Overlay::Parts : Painted {
     void TakeKeys()
     {
         ImGuiIO& io = ImGui::GetIO();
-        if (!IsShown || !io.WantTextInput)
+        if (!IsShown)
             return;
+        if (!io.WantTextInput) {
+            OfferKeys();
+            return;
+        }
         for (const KeyPress& press : std::exchange(Input::Current().Keys, {})) {
             io.KeysDown[static_cast<int>(press.Key)] = true;
             io.KeyCtrl = io.KeyCtrl || press.Control;
@@ -126,6 +133,17 @@ struct Overlay::Parts : Painted {
     bool IsShown = false;
 
 private:
+    void OfferKeys()
+    {
+        Input& input = Input::Current();
+        for (const KeyPress& press : std::exchange(input.Keys, {})) {
+            bool isUsed = false;
+            _overlay.KeyPressed(press, isUsed);
+            if (!isUsed)
+                input.Keys.push_back(press);
+        }
+    }
+
     void AddFonts(ImGuiIO& io)
     {
         ImFontConfig exact; // a pixel of the letters is one of the screen
@@ -171,7 +189,7 @@ private:
         TakeKeys();
         ImGui::NewFrame();
         overlay::BeginFrame();
-        _overlay.Pages();
+        Guard([this] { _overlay.Pages(); });
         ImGui::Render();
         io.KeyCtrl = io.KeyShift = false;
         std::memset(io.KeysDown, 0, sizeof(io.KeysDown));

@@ -1,9 +1,9 @@
 #include "engine/sound/SoundClip.h"
 
 #include "engine/base/Files.h"
+#include "engine/base/KeptAssets.h"
 #include "engine/sound/OggReader.h"
 
-#include <map>
 #include <optional>
 
 namespace engine {
@@ -34,8 +34,7 @@ Ref<SoundClip> SoundClip::FromOgg(std::string_view ogg, std::string name)
 
 Ref<SoundClip> SoundClip::Load(const std::string& name)
 {
-    static std::map<std::string, Ref<SoundClip>> clips;
-    Ref<SoundClip>& clip = clips[name];
+    Ref<SoundClip>& clip = KeptAssets<SoundClip>()[name];
     if (!clip) {
         if (const std::optional<std::string> ogg = content::Read(PathOf(name)))
             clip = FromOgg(*ogg, name);

@@ -8,6 +8,7 @@
 #include "feedback/TerminateGameMessage.h"
 #include "net/HttpTransport.h"
 #include "net/ServerMessages.h"
+#include "net/ZeJsonCall.h"
 
 #include <deque>
 
@@ -83,6 +84,7 @@ private:
     engine::Routine Exchange(engine::Ref<WebMessage> message)
     {
         const engine::Ref<WebRequest> request = MakeRequest(*message);
+        Tell(CallStep::Sent, *message);
         _transport->Send(request);
         const double start = engine::Clock::Current().Seconds();
         double timeOut = kFirstTimeOut;

@@ -28,12 +28,11 @@ std::string Readable(const engine::JsonValue& exception)
     return engine::WithoutMarkup(text);
 }
 
-// A developer page that fails must not cost the call.
+}
+
 void Tell(CallStep step, const WebMessage& message)
 {
     engine::Guard([&] { OnCallStep()(step, message); });
-}
-
 }
 
 engine::Event<CallStep, const WebMessage&>& OnCallStep()

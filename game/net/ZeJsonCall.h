@@ -108,7 +108,8 @@ private:
 };
 
 // What happens to the requests of this run, for developer pages.
-enum class CallStep { RequestCreated, Answered, ParsingStarted, ParsingEnded };
+enum class CallStep { RequestCreated, Sent, Answered, ParsingStarted, ParsingEnded };
 engine::Event<CallStep, const WebMessage&>& OnCallStep();
+void Tell(CallStep step, const WebMessage& message); // A listener that fails does not cost the call.
 
 }

@@ -8,6 +8,8 @@
 #include "core/Initializer.h"
 #include "core/Localization.h"
 #include "core/measuring/Profiler.h"
+#include "devtools/view/DebugView.h"
+#include "devtools/view/Debugging.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/input/Input.h"
@@ -86,10 +88,8 @@ void Bootstrap::Created()
     _tokens.push_back(core::ProfileFrames(engine::Runtime::Current()));
     ReadConfiguration();
     if (app::Launch::Current.IsDevelopment) {
-        for (const char* tool : {"Debugging", "DebugView"}) {
-            if (const engine::Table* table = engine::Table::Find(tool))
-                GetObject().AddComponent(*table);
-        }
+        GetObject().AddComponent<devtools::Debugging>().Init(*_config);
+        GetObject().AddComponent<devtools::DebugView>();
     }
 
     _services = std::make_unique<core::ServiceManager>();

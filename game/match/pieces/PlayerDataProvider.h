@@ -45,6 +45,8 @@ public:
     BasePlayerDataProvider(const VOPlayerData& data, engine::Handle<FixedPointPositionModule> position);
 
     const VOPlayerData& Data() const { return _data; }
+    // Lets the piece play with other stats. The match's record keeps the footballer that it came with.
+    void ReplacePlayer(engine::Ref<club::VOPlayer> player) { _data.Player = std::move(player); }
     match::Game& Game() const { return *_data.Game; }
     GameTeam& Team() const { return *_data.Team; }
     const core::MongoId& Id() const { return _data.Player->Id; }

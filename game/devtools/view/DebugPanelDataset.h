@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace devtools {
+
+// The record of one request. Times are milliseconds on the panel's clock, and 0 until they are stamped.
+struct DebugPanelDataset {
+    static constexpr size_t DetailSplitLenght = 5000; // the most characters in a block of the details
+
+    int Id = 0;
+    std::string Request{}, Response{};
+    int64_t initTime = 0, Senttime = 0, ResposeTime = 0, ParseStartTime = 0, ParseEndTime = 0;
+
+    int64_t TotalRequestTime() const { return ParseEndTime - initTime; }
+    int64_t ProcessTime() const { return ParseEndTime - Senttime; }
+    int64_t WaitTimeSpan() const { return Senttime - initTime; }
+    int64_t SendTimeSpan() const { return ResposeTime - Senttime; }
+    int64_t ParseTimeSpan() const { return ParseEndTime - ParseStartTime; }
+
+    // These return texts with markup, for labels.
+    std::string RowTimes() const;
+    std::vector<std::string> DetailBlocks() const;
+};
+
+// Returns the text in green up to `good`, in yellow up to `bearable`, and in red above that.
+std::string Rated(const std::string& text, double value, double good, double bearable);
+inline std::string RatedByTime(const std::string& text, double milliseconds)
+{
+    return Rated(text, milliseconds, 250, 1000);
+}
+
+}
