@@ -8,6 +8,7 @@
 #include "engine/canvas/Group.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "engine/canvas/Pointers.h"
 #include "feedback/effects/EffectsHelper.h"
 #include "feedback/popups/PopupMessages.h"
 #include "feedback/sound/Sounds.h"
@@ -154,7 +155,7 @@ private:
         _light->SetAlpha(0);
         FadeLight(0.8f);
         _handHint = StartRoutine(ShowHandLater());
-        LeadKeysTo(*_tap);
+        engine::Pointers::Current().Mark(*_tap); // Return opens the pack, however the player has come here.
     }
 
     engine::Routine ShowHandLater()
@@ -339,6 +340,7 @@ private:
             Loca::Get(areAllTurned ? "booster_game_take_all" : "booster_game_take", {{"amount", revealed}}));
         _keyAmount->SetText(std::to_string(_boosters->GetKeyAmount()));
         _redeemButton->SetActive(free == 0);
+        _warning->SetActive(free == 0 && !areAllTurned);
         _keysView->SetActive(free == 0);
         for (BoosterItemViewModel* place : Places())
             place->ShowLock(free == 0);
@@ -347,7 +349,7 @@ private:
     }
 
     engine::Handle<engine::Object> _chest, _chestWords, _hand, _tap, _table, _waiting, _overview, _help;
-    engine::Handle<engine::Object> _redeemButton, _keysView, _keys;
+    engine::Handle<engine::Object> _redeemButton, _warning, _keysView, _keys;
     engine::Handle<engine::Image> _chestPicture, _rays, _glow;
     engine::Handle<engine::Group> _light, _flash;
     engine::Handle<engine::Label> _title, _name, _hint, _keyAmount, _redeemText;
@@ -389,6 +391,7 @@ const engine::Table BoosterGameWindow::kTable =
             {"KeyAmount", &BoosterGameWindow::_keyAmount},
             {"RedeemButton", &BoosterGameWindow::_redeemButton},
             {"RedeemText", &BoosterGameWindow::_redeemText},
+            {"Warning", &BoosterGameWindow::_warning},
             {"Announcement", &BoosterGameWindow::_announcement},
             {"Help", &BoosterGameWindow::_help},
         },

@@ -6,6 +6,7 @@
 #include "engine/canvas/Group.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "engine/canvas/Pointers.h"
 #include "feedback/PriceDisplayConfig.h"
 #include "feedback/popups/BaseNotification.h"
 #include "feedback/tooltips/ToolTipTrigger.h"
@@ -77,6 +78,7 @@ public:
     }
 
     engine::Image& Picture() const { return *_icon; }
+    engine::Object& OpenButton() const { return *_openButton; }
 
     void Buy() { OnBuyBooster(); }
     void Open() { OnOpenBoughtBooster(); }
@@ -148,6 +150,17 @@ private:
         _players->HandleTeamLimit(WindowType());
         On<BoosterAmountChangedMessage>([this](auto&) { Refresh(); });
         Refresh();
+    }
+
+    // The keys begin at a pack that the club owns, so that one press too many buys nothing.
+    void LateInit() override
+    {
+        BaseWindow::LateInit();
+        const std::vector<BoosterViewModel*> offers = _list->Rows<BoosterViewModel>();
+        const auto owned =
+            std::ranges::find_if(offers, [](auto* offer) { return offer->OpenButton().IsActive(); });
+        if (owned != offers.end() && !engine::Pointers::Current().Selected())
+            LeadKeysTo((*owned)->OpenButton());
     }
 
     void DeInit() override

@@ -4,6 +4,7 @@
 #include "economy/PaymentManager.h"
 #include "economy/ShopManager.h"
 #include "engine/base/Text.h"
+#include "engine/canvas/Pointers.h"
 #include "engine/canvas/Toggle.h"
 #include "model/products/WarehouseRules.h"
 #include "net/Changes.h"
@@ -202,6 +203,14 @@ private:
         _breadCrumbs->GetObject().SetActive(false);
     }
 
+    // When the keys have pressed something that has gone, they go on at the first card of a list.
+    void PassMarkTo(engine::Object& list)
+    {
+        engine::Pointers& pointers = engine::Pointers::Current();
+        if (pointers.IsKeyboardUsed() && !(pointers.Selected() && pointers.Selected()->IsActive()))
+            pointers.MarkNearest({0, 0}, list);
+    }
+
     // Without a sub-category the first tab is chosen, if there are tabs.
     void ShowCategory(const ShopCategoryButton& main, ShopCategory sub = ShopCategory::None)
     {
@@ -235,6 +244,7 @@ private:
         _entrance->SetActive(false);
         _shelves->SetActive(true);
         _itemList->Show<ShopItemViewModel>(_listed, [](auto& card, auto& item) { card.Show(item); });
+        PassMarkTo(_itemList->GetObject());
     }
 
     void NavigateToItem(const core::MongoId& id)

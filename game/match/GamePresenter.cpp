@@ -1,5 +1,6 @@
 #include "match/GamePresenter.h"
 
+#include "feedback/effects/EffectsHelper.h"
 #include "feedback/effects/ScrollingMessages.h"
 #include "feedback/popups/PopupMessages.h"
 #include "feedback/sound/SoundManager.h"
@@ -131,7 +132,10 @@ void GamePresenter::OnGoal(const GameTeam& scoringTeam)
     PlaySound(SFX_BALL_NET);
     PlaySound(SFX_WHISTLE_MEDIUM);
     Cheer(scoringTeam);
-    ShowBanner("ingame_goal_scored_fading_text", 3);
+    const bool isOwn = &scoringTeam == &_game.UserTeam();
+    ShowBanner("ingame_goal_scored_fading_text", 3, {}, isOwn ? "GoalText" : kQuietBanner);
+    if (isOwn)
+        feedback::EffectsHelper::PlayParticles(_game.Bus(), "LevelUp3DEffect", feedback::kScreenMiddle);
 }
 
 void GamePresenter::OnRestart()
@@ -180,10 +184,11 @@ void GamePresenter::ShowChance(const BasePlayerDataProvider& over, std::string_v
     ShowText(over, key, {{"amount", std::to_string(percent) + "%"}});
 }
 
-void GamePresenter::ShowBanner(std::string_view key, float seconds, const core::LocaTokens& tokens)
+void GamePresenter::ShowBanner(
+    std::string_view key, float seconds, const core::LocaTokens& tokens, const char* look)
 {
     _game.Bus().Publish(ui::ShowFadingTextMessage{
-        this, core::Loca::Get(key, tokens), seconds, 0.5f, ui::FadingTextSortLayer::Ingame});
+        this, core::Loca::Get(key, tokens), seconds, 0.5f, ui::FadingTextSortLayer::Ingame, look});
 }
 
 void GamePresenter::PlaySound(const char* name)

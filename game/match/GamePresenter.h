@@ -50,7 +50,10 @@ public:
     void ShowChance(const BasePlayerDataProvider& over, std::string_view key, Fixed chance);
 
 private:
-    void ShowBanner(std::string_view key, float seconds, const core::LocaTokens& tokens = {});
+    static constexpr const char* kQuietBanner = "FadingText";
+
+    void ShowBanner(std::string_view key, float seconds, const core::LocaTokens& tokens = {},
+        const char* look = kQuietBanner);
     void PlaySound(const char* name);
     void Cheer(const GameTeam& luckySide);
     void SetCrowd(const char* snapshot);

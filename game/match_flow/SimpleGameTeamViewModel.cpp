@@ -73,7 +73,7 @@ void SimpleGameTeamViewModel::Refresh()
     ShowLevel();
 }
 
-// At the highest level the bar is full.
+// The bar runs from the need of the present level to that of the next. At the highest level it is full.
 void SimpleGameTeamViewModel::ShowLevel()
 {
     if (_levelLabel)
@@ -81,9 +81,11 @@ void SimpleGameTeamViewModel::ShowLevel()
     if (!_levelProgressBar)
         return;
     const auto next = app::GetLevelTemplateByLevel(_changes->Club(), _team->Level + 1);
-    const auto xp = static_cast<float>(_team->Xp);
+    const auto present = app::GetLevelTemplateByLevel(_changes->Club(), _team->Level);
+    const auto start = static_cast<float>(present ? present->NeededXp : 0);
+    const float xp = std::max(static_cast<float>(_team->Xp) - start, 0.0F);
     _levelProgressBar->UpdateCurrentAndMaxAmount(
-        xp, next ? static_cast<float>(next->NeededXp) : std::max(xp, 1.0F));
+        next ? xp : 1, next ? static_cast<float>(next->NeededXp) - start : 1);
 }
 
 }

@@ -10,7 +10,7 @@ using namespace ui;
 // The small buttons beside every window that wants them.
 class SidebarWidget final : public engine::Component {
 public:
-    void OpenSettings() { OpenWindow(*_bus.Service(), "InfoWindow", {}, WindowMode::None); }
+    void OpenSettings() { OpenWindow(*_bus.Service(), "InfoWindow"); }
     void OpenMail() { _notitificationBubble->SetActive(false); }
     void OnMailReceivedMessage()
     {
@@ -50,7 +50,7 @@ public:
 private:
     void Open(const std::string& window)
     {
-        Navigate destination{this, window};
+        Navigate destination{this, window, NavigateAction::Show, kPageMode};
         destination.Animate = false;
         _bus->Publish(destination);
     }

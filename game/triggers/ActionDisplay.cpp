@@ -16,6 +16,13 @@ using core::Loca;
 using products::ProductCategory;
 namespace ProductUtils = products::ProductUtils;
 
+// Returns the name for that amount. A text has a second form where the other number needs one.
+std::string Counted(const std::string& key, int amount)
+{
+    const std::string form = key + (amount == 1 ? "_one" : "_many");
+    return Loca::Get(core::EnsuredService<core::ILocalization>()->HasKey(form) ? form : key);
+}
+
 // Returns the display of so many things of one kind.
 ActionDisplay Things(
     int amount, const std::string& icon, const std::string& name, const std::string& description)
@@ -32,7 +39,8 @@ ActionDisplay Things(
 
 ActionDisplay Display(const GrantBalanceAction& action)
 {
-    const std::string name = Loca::Get("currency_" + engine::ToLower(engine::NameOf(action.Currency)));
+    const std::string name =
+        Counted("currency_" + engine::ToLower(engine::NameOf(action.Currency)), action.Amount);
     const std::string amount = core::StringUtils::FormatNumber(action.Amount);
     ActionDisplay display = Things(action.Amount, feedback::Icons::GetIconForCurrency(action.Currency), name,
         Loca::Get("balance_action_text", {{"currency", name}, {"amount", amount}}));
@@ -55,7 +63,7 @@ ActionDisplay Display(const GrantXpAction& action)
 ActionDisplay Display(const AddProductAction& action)
 {
     ActionDisplay display =
-        Things(action.Amount, "card_dummy", ProductUtils::GetTranslation(action.ProductId),
+        Things(action.Amount, "card_dummy", Counted("product_" + action.ProductId + "_name", action.Amount),
             ProductUtils::GetDescriptionTranslation(action.ProductId));
     display.Product = products::FindProduct(core::EnsuredService<net::IChanges>()->Club(), action.ProductId);
     if (const auto& product = display.Product) {
@@ -81,10 +89,8 @@ ActionDisplay Display(const AddRandomProductOfCategoryAction& action)
 ActionDisplay Display(const AddBoosterAction& action)
 {
     const std::string stem = "booster_" + action.BoosterId;
-    ActionDisplay display = Things(action.Packs(), "icon_" + action.BoosterId + "_tiny",
-        Loca::Get(stem + "_name"), Loca::Get(stem + "_description"));
-    display.AmountWithName = std::to_string(action.Packs()) + " " + display.Name;
-    return display;
+    return Things(action.Packs(), "icon_" + action.BoosterId + "_tiny",
+        Counted(stem + "_name", action.Packs()), Loca::Get(stem + "_description"));
 }
 
 }

@@ -157,6 +157,27 @@ TEST(BoosterScreens, TheWelcomePackIsOpenedWithFreeCardsAndKeys)
     player.Game.ExpectSameOnServer();
 }
 
+TEST(BoosterScreens, TheTooltipOfAPackCoversNoButton)
+{
+    Opener player;
+    player.Open("BoosterWindow");
+    const auto boxOf = [](engine::Object& object) {
+        const engine::Rect& rect = engine::Rect::Of(object);
+        return engine::Box::At(rect.ToScreen({0, 1}), rect.ToScreen({1, 0}) - rect.ToScreen({0, 1}));
+    };
+    for (const float height : {130.f, 620.f}) {
+        player.Hand.Hover({1000, height});
+        player.Wait(1.5);
+        player.Look("packs_tooltip");
+        engine::Object& tooltip =
+            engine::Handle(player.Game.Runtime.FindFirst<feedback::BaseToolTipView>())->GetObject();
+        for (engine::Button* const button : player.At("Offers").GetAllBelow<engine::Button>())
+            EXPECT_TRUE(boxOf(tooltip).Within(boxOf(button->GetObject())).IsEmpty())
+                << button->GetObject().Path();
+        player.Hand.Hover({5, 5});
+    }
+}
+
 TEST(BoosterScreens, APackIsPaidOnceAndKeysAreBoughtAtTheTable)
 {
     Opener player;

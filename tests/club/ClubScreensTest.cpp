@@ -1,6 +1,8 @@
 #include "club/PlayerManager.h"
 #include "club/TeamManager.h"
 #include "club/players/PlayerDetailViewModel.h"
+#include "club/players/PlayerDialogs.h"
+#include "club/team/FormationViewModel.h"
 #include "club/team/PlayerDragSource.h"
 #include "engine/base/Json.h"
 #include "engine/canvas/Image.h"
@@ -16,6 +18,7 @@
 #include "support/Visitor.h"
 #include "ui/Pieces.h"
 #include "ui/lists/SwipeList.h"
+#include "ui/widgets/ProgressBar.h"
 
 #include <gtest/gtest.h>
 
@@ -91,7 +94,7 @@ struct ClubScreens : testing::Test, test::Visitor {
             for (int i = 0; i < 30 && Hand.Marked()->GetAbove<PlayerDragSource>()->Player != goal; ++i)
                 Hand.Press(key);
         };
-        Hand.TabTo(At("Body/Lineup/Formation"));
+        Hand.TabTo(At("Body/Lineup/SecondForward"));
         Hand.Press(engine::Key::Tab); // The list follows, wherever it has been scrolled to.
         walk(engine::Key::Left, Player(0));
         walk(engine::Key::Right, player);
@@ -115,6 +118,37 @@ struct ClubScreensEitherWay : ClubScreens, testing::WithParamInterface<bool> {
 };
 INSTANTIATE_TEST_SUITE_P(
     , ClubScreensEitherWay, testing::Bool(), [](auto& way) { return way.param ? "Keys" : "Pointer"; });
+
+TEST_F(ClubScreens, TheTeamOpensAtItsKeeperWhoseLevelHasJustBegun)
+{
+    Use("Club/Team");
+    Look("team_first");
+    EXPECT_TRUE(CardOf(Player(0)).FindChild("Chosen")->IsActive());
+    EXPECT_EQ(Find("Experience")->Get<ui::ProgressBar>()->CurrentAmount(), 0);
+
+    EXPECT_EQ(TextAt("Body/Lineup/Formation/Text"), "2-1-2");
+    At("Body/Lineup")
+        .Get<FormationViewModel>()
+        ->OnFormationChanged(static_cast<int>(TeamFormation::Formation311));
+    EXPECT_EQ(TextAt("Body/Lineup/Formation/Text"), "3-1-1");
+    EXPECT_EQ(Game.Get<ITeamManager>()->GetTeam()->Formation, TeamFormation::Formation212);
+}
+
+TEST_F(ClubScreens, ReturnGivesNoFootballerAwayAlsoAfterAClickBesideTheQuestion)
+{
+    const size_t squad = Game.Club().User->Players.size();
+    for (const auto ask : {AskToSell, ShowRetired}) {
+        ask(Player(kReserve));
+        Settle();
+        Hand.Down({30, 400});
+        Hand.Up();
+        Look("return_is_harmless");
+        Hand.Press(engine::Key::Return);
+        Settle();
+        EXPECT_FALSE(Popup());
+        EXPECT_EQ(Game.Club().User->Players.size(), squad);
+    }
+}
 
 TEST_F(ClubScreens, FootballersAreDraggedOntoPlacesThatFitThem)
 {

@@ -4,6 +4,9 @@
 #include "model/club/LeagueRules.h"
 #include "model/economy/BalanceRules.h"
 #include "support/Visitor.h"
+#include "triggers/ActionViewModel.h"
+
+#include <algorithm>
 
 namespace club {
 namespace {
@@ -72,6 +75,10 @@ TEST_F(LeagueWindow, EveryDecidedRunEndsWhenItsPopupClosesAndPaysOnce)
         Open("league_14", one.Won, 0, one.Lost);
         Visitor.Open("LeagueWindow"); // A second refresh must not pay a second time.
         Visitor.Look(std::string("league_") + one.Name);
+        std::vector<std::string> amounts;
+        for (const auto* const card : Visitor.Popup()->GetObject().GetAllBelow<triggers::ActionViewModel>())
+            amounts.push_back(card->GetObject().GetBelow<engine::Label>()->Text());
+        EXPECT_EQ(std::ranges::count(amounts, std::to_string(one.Coins)), 1); // All coins stand on one card.
         int presses = 0;
         for (; Visitor.Popup() && presses < 5; ++presses) {
             Visitor.Hand.Press(engine::Key::Return);

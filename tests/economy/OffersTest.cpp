@@ -79,6 +79,8 @@ TEST(Offers, ALevelOpensOneWhichWaitsOverARestartAndIsGoneOnceBought)
         ASSERT_TRUE(SeesOffer(player));
         player.Wait(1);
         EXPECT_EQ(player.TextAt("Body/Facts/Time/Text"), TimeLeft(2 * kDay - kDay / 4 - 60));
+        EXPECT_EQ(player.Hand.Marked(), &player.At("Close"));
+        player.Look("offer");
         player.Click("Body/Collect");
         player.Look("offer_question");
         player.Click("Body/Panel/Buttons/#0");

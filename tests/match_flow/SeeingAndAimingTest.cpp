@@ -2,6 +2,7 @@
 #include "engine/canvas/Group.h"
 #include "engine/canvas/Rect.h"
 #include "engine/draw/Screen.h"
+#include "match/GamePresenter.h"
 #include "match/GameSimulator.h"
 #include "match/actions/ActionLists.h"
 #include "match/pictures/FigureOnScreen.h"
@@ -214,6 +215,43 @@ TEST_F(SeeingAndAiming, TheDrawnRangeEndsWhereARunCanEnd)
         EXPECT_NEAR(PlaceOf(*Own(0).GetGhost()).x, drawn.Right(), 0.01);
         EXPECT_NEAR(PlaceOf(*Own(0).GetGhost()).y, drawn.Bottom(), 0.01);
         Match->CleanUp();
+    }
+}
+
+TEST_F(SeeingAndAiming, FloatingTextsCoverNeitherEachOtherNorTheScoreNorAPin)
+{
+    Start();
+    Put(Own(1), {28, 24}); // His texts rise towards the score.
+    GiveBall(Own(4), {46, 44});
+    for (Footballer* const footballer : {&Own(1), &Own(4)}) {
+        Match->Presenter().ShowText(*footballer, "scrolling_message_tackle_success");
+        Match->Presenter().ShowText(*footballer, "scrolling_text_player_xp", {{"xp", 8}});
+    }
+    for (int frame = 0; frame < 28; ++frame) {
+        Frames(1, 0.1);
+        std::vector<engine::Box> taken{OnScreen(Control("Score")), OnScreen(BallPinOf(Own(4))->GetObject())};
+        for (const auto& text : Runtime.FindObject("ScrollingTexts")->Children()) {
+            for (const engine::Box& other : taken)
+                EXPECT_TRUE(OnScreen(*text).Within(other).IsEmpty()) << frame;
+            EXPECT_TRUE(IsInWindow(taken.emplace_back(OnScreen(*text))));
+        }
+        if (frame == 14) {
+            Picture("floating_texts");
+            EXPECT_EQ(taken.size(), 6u);
+        }
+    }
+}
+
+TEST_F(SeeingAndAiming, OnlyThePlayersGoalsGetTheBannerAndConfetti)
+{
+    Start();
+    for (const match::GameTeam* const team : {&Match->OpponentTeam(), &Match->UserTeam()}) {
+        Match->Presenter().OnGoal(*team);
+        Frames(7, 0.1);
+        Picture(team == &Match->UserTeam() ? "own_goal_banner" : "their_goal_banner");
+        for (const char* const name : {"GoalText", "LevelUp3DEffect"})
+            EXPECT_EQ(Runtime.FindObject(name) != nullptr, team == &Match->UserTeam()) << name;
+        Frames(35, 0.1);
     }
 }
 

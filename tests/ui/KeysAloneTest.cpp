@@ -4,7 +4,7 @@
 #include "feedback/popups/PopupManager.h"
 #include "support/Game.h"
 #include "support/Hand.h"
-#include "ui/Navigator.h"
+#include "ui/Destinations.h"
 #include "ui/lists/SwipeList.h"
 #include "ui/text/FadingText.h"
 
@@ -87,6 +87,24 @@ TEST_F(KeysAlone, ReturnPressesTheMarkedButtonOfAPopupAndQuittingIsNotTheOne)
     EXPECT_EQ(MarkedText(), core::Loca::Get("alert_button_yes"));
     Hand.Press(Key::Return);
     Game.RunUntil([this] { return Game.Runtime.IsQuitting(); });
+}
+
+TEST_F(KeysAlone, TheMarkGoesOnIntoADepartmentOfTheShopAndIntoAPack)
+{
+    OpenWindow(*Game.Get<core::IMessageBus>(), "ShopWindow");
+    Hand.Wait(0.5);
+    Hand.TabTo(Window().FindChild("Body/Entrance/Departments")->GetBelow<engine::Button>()->GetObject());
+    Press(Key::Return);
+    ASSERT_TRUE(Hand.Marked());
+    EXPECT_EQ(Hand.Marked()->Parent(), Window().GetBelow<SwipeListConfig>()->Rows<Object>().front());
+
+    OpenWindow(*Game.Get<core::IMessageBus>(), "BoosterWindow");
+    Hand.Wait(0.5);
+    Press(Key::Return);
+    Hand.Wait(1.5);
+    ASSERT_EQ(Window().Name, "BoosterGameWindow");
+    Press(Key::Return);
+    EXPECT_TRUE(Window().FindChild("Table")->IsActive());
 }
 
 TEST_F(KeysAlone, PopupComesAndGoesWhileTimeStandsStill)

@@ -81,14 +81,19 @@ const engine::Table PlayerCard::kTable = engine::Describe<PlayerCard, engine::Co
         {"Stats", &PlayerCard::_stats},
     });
 
-void PlayerCard::Show(const VOPlayer& player, const engine::Ref<VOAvatar>& kit)
+std::string LastNameOf(const VOPlayer& player)
 {
     const std::string name = engine::WithoutMarkup(player.Name);
+    return name.substr(name.rfind(' ') + 1);
+}
+
+void PlayerCard::Show(const VOPlayer& player, const engine::Ref<VOAvatar>& kit)
+{
     ui::PaintCard(_card, engine::ToLower(engine::NameOf(player.PlayerQuality)));
     _portrait->SetAvatar(player.Avatar, kit);
     ui::SetText(_level, std::to_string(player.Level));
-    ui::SetText(_name, name);
-    ui::SetText(_lastName, name.substr(name.rfind(' ') + 1));
+    ui::SetText(_name, engine::WithoutMarkup(player.Name));
+    ui::SetText(_lastName, LastNameOf(player));
     ui::SetShown(_keeper, player.PlayerType == PlayerType::Goalkeeper);
     ui::SetShown(_star, player.Unique);
     ShowCondition(player);

@@ -59,4 +59,6 @@ private:
     core::EnsuredService<IPlayerManager> _players;
 };
 
+std::string LastNameOf(const VOPlayer& player); // Returns it without markup.
+
 }

@@ -109,7 +109,10 @@ void PlayerDetailViewModel::ShowLevel()
         _levelText->SetText(Loca::Get("window_team_player_detail_levelbar_max", {{"level", _player->Level}}));
         return;
     }
-    ui::SetAmount(_levelBar, std::min(_player->Xp, next->NeededXp), next->NeededXp);
+    const auto present = _levels->GetPlayerLevelTemplateByLevel(_player->Level);
+    const int start = present ? present->NeededXp : 0;
+    ui::SetAmount(
+        _levelBar, std::max(std::min(_player->Xp, next->NeededXp) - start, 0), next->NeededXp - start);
     _levelText->SetText(Loca::Get("window_team_player_detail_levelbar_text",
         {{"level", _player->Level}, {"xp", std::max(next->NeededXp - _player->Xp, 0)}}));
 }

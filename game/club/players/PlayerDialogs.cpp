@@ -55,6 +55,7 @@ void AskToSell(const engine::Ref<VOPlayer>& player)
         [players, player](auto&) { players->SellPlayer(*player); },
         {{economy::Currency::Default, players->GetSellPrice(*player)}});
     static_cast<feedback::StandardNotificationData&>(*question.Config.Data).PricesAreGains = true;
+    question.Config.Buttons.back().Type = feedback::NotificationButtonType::Primary; // Return says no.
     Bus().Publish(question);
 }
 

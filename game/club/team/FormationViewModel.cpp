@@ -134,18 +134,20 @@ void FieldPlayerSlotViewModel::Take(const engine::Ref<VOPlayer>& player)
 
 const engine::Table FormationViewModel::kTable =
     engine::Describe<FormationViewModel, ui::ViewModelBehavior>("FormationViewModel",
-        {{"Dropdown", &FormationViewModel::_dropdown}, {"PlayerSlots", &FormationViewModel::_playerSlots}});
+        {{"FormationLabel", &FormationViewModel::_formationLabel},
+            {"PlayerSlots", &FormationViewModel::_playerSlots}});
 
 void FormationViewModel::Init()
 {
     ViewModelBehavior::Init();
-    std::vector<std::string> names;
-    for (const TeamFormation formation : engine::AllOf<TeamFormation>()) {
-        const std::string lines = engine::NameOf(formation).substr(std::string_view("Formation").size());
-        names.push_back(fmt::format("{}-{}-{}", lines[0], lines[1], lines[2]));
-    }
-    _dropdown->SetOptions(names);
-    _dropdown->SetValue(static_cast<int>(_team->GetTeam()->Formation));
+    OnFormationChanged(static_cast<int>(_team->GetTeam()->Formation));
+}
+
+void FormationViewModel::OnFormationChanged(int newIndex)
+{
+    const std::string lines =
+        engine::NameOf(static_cast<TeamFormation>(newIndex)).substr(std::string_view("Formation").size());
+    _formationLabel->SetText(fmt::format("{}-{}-{}", lines.at(0), lines.at(1), lines.at(2)));
 }
 
 void FormationViewModel::Refresh(const engine::Ref<VOPlayer>& selected)

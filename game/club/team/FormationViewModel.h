@@ -1,6 +1,7 @@
 #pragma once
 
-#include "engine/canvas/DropDown.h"
+#include "engine/canvas/Events.h"
+#include "engine/canvas/Label.h"
 #include "ui/ViewModelBehavior.h"
 #include "ui/drag/DragDropInputMode.h"
 
@@ -51,18 +52,20 @@ private:
     core::EnsuredService<ITeamManager> _team;
 };
 
-// The pitch with the six places of the lineup. The list of formations keeps its choice only while it is
-// shown, and moves nobody.
+// The pitch with the six places of the lineup, and the name of its formation.
 class FormationViewModel final : public ui::ViewModelBehavior {
 public:
     void Refresh(const engine::Ref<VOPlayer>& selected);
+    // Names another formation for as long as the view is shown. It moves nobody and changes nothing in the
+    // club, which is why no control offers it.
+    void OnFormationChanged(int newIndex);
 
     static const engine::Table kTable;
 
 private:
     void Init() override;
 
-    engine::Handle<engine::DropDown> _dropdown;
+    engine::Handle<engine::Label> _formationLabel;
     std::vector<engine::Handle<FieldPlayerSlotViewModel>> _playerSlots;
     core::EnsuredService<ITeamManager> _team;
 };

@@ -122,8 +122,11 @@ private:
             _unseen.insert(player->Id);
         ShowLook();
         RefreshPlayers();
-        if (!_detailView->Player() && !_players->GetUserPlayers().empty())
-            _detailView->SetPlayer(_players->GetUserPlayers().front());
+        if (!_detailView->Player() && !_players->GetUserPlayers().empty()) {
+            _chosen = _players->GetUserPlayers().front();
+            _detailView->SetPlayer(_chosen);
+            RefreshCards();
+        }
         StartTimer(1);
     }
 

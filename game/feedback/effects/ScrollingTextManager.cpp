@@ -1,7 +1,9 @@
 #include "core/Localization.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Group.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "engine/scene/ActiveList.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Runtime.h"
 #include "feedback/effects/ScrollingMessages.h"
@@ -18,6 +20,34 @@
 
 namespace feedback {
 namespace {
+
+constexpr float kAir = 4; // Canvas units that stay free around a text.
+
+// Floating texts keep clear of the Rect beside it.
+class ScrollingTextObstacle final : public engine::ActiveList<ScrollingTextObstacle> {
+public:
+    static const engine::Table kTable;
+};
+
+const engine::Table ScrollingTextObstacle::kTable =
+    engine::Describe<ScrollingTextObstacle, engine::Component>("ScrollingTextObstacle");
+
+// Returns the shortest way up or down that takes a box clear of all the others, and leaves it below the
+// ceiling. Downwards counts three times, because a text would hide there what it speaks of.
+float WayOut(const engine::Box& box, const std::vector<engine::Box>& others, float ceiling)
+{
+    std::vector<float> ways{0};
+    for (const engine::Box& other : others)
+        ways.insert(ways.end(), {other.Bottom - kAir - box.Top, other.Top + kAir - box.Bottom});
+    std::ranges::stable_sort(ways, {}, [](float way) { return way < 0 ? -3 * way : way; });
+    const auto free = std::ranges::find_if(ways, [&](float way) {
+        const engine::Box moved =
+            engine::Box::At(box.Corner() + glm::vec2(0, way), box.Size()).Grown(kAir - 0.1f);
+        return (way <= 0 || moved.Top < ceiling)
+            && std::ranges::all_of(others, [&](auto& other) { return moved.Within(other).IsEmpty(); });
+    });
+    return free != ways.end() ? *free : 0;
+}
 
 // One floating text. It rises fast at first, and fades in the second half of its life.
 class ScrollingTextBehavior final : public ui::MoveToGameObject {
@@ -38,12 +68,19 @@ public:
         _icon->GetObject().SetActive(static_cast<bool>(data.Icon));
     }
 
-    void LateUpdate(float seconds) override
+    // It keeps clear of the room that is taken, and adds its own. The boxes count from the lower left of the
+    // canvas.
+    void Rise(float seconds, std::vector<engine::Box>& taken, float ceiling)
     {
         _age += seconds;
         if (_age > _fadeTime)
             return GetObject().Destroy();
         UpdatePosition();
+        if (IsInside()) {
+            _dodge += WayOut(Room(), taken, ceiling);
+            UpdatePosition();
+            taken.push_back(Room());
+        }
         const float faded = std::sin(std::max(0.f, 2 * _age / _fadeTime - 1) * glm::half_pi<float>());
         _group->SetAlpha(Invisible || !IsInside() ? 0 : 1 - faded);
     }
@@ -51,10 +88,16 @@ public:
     static const engine::Table kTable;
 
 private:
+    engine::Box Room() const
+    {
+        const engine::Rect& rect = engine::Rect::Of(GetObject());
+        return engine::Box::At(rect.Position() + rect.Area().Corner(), rect.Size());
+    }
+
     glm::vec2 GetScreenSpaceOffset() override
     {
         return _fixOffset
-            + glm::vec2(0, _scrollingDistance * std::sin(_age / _fadeTime * glm::half_pi<float>()));
+            + glm::vec2(0, _dodge + _scrollingDistance * std::sin(_age / _fadeTime * glm::half_pi<float>()));
     }
 
     engine::Handle<engine::Label> _label;
@@ -63,6 +106,7 @@ private:
     core::EnsuredService<core::ILocalization> _localization;
     glm::vec2 _fixOffset{0};
     float _scrollingDistance = 0;
+    float _dodge = 0; // So far it has been pushed up or down. It stays there, so that it does not jump back.
     float _age = 0, _fadeTime = 1; // Seconds.
 };
 
@@ -91,6 +135,25 @@ public:
             text->Invisible = _hideSpawnedTexts;
             queue.Texts.pop_front();
         }
+    }
+
+    // An older text has the right of way.
+    void LateUpdate(float seconds) override
+    {
+        const std::vector<ScrollingTextBehavior*> texts = GetObject().GetAllBelow<ScrollingTextBehavior>();
+        if (texts.empty())
+            return;
+        engine::Canvas& canvas = GetObject().GetAbove<engine::Canvas>()->Outermost();
+        canvas.UpdateLayout();
+        std::vector<engine::Box> taken;
+        for (const ScrollingTextObstacle* const obstacle : ScrollingTextObstacle::All()) {
+            const engine::Rect& rect = engine::Rect::Of(obstacle->GetObject());
+            const glm::vec2 corner = canvas.FromScreen(rect.ToScreen({0, 0}));
+            taken.push_back(engine::Box::At(
+                corner + canvas.Size() / 2.f, canvas.FromScreen(rect.ToScreen({1, 1})) - corner));
+        }
+        for (ScrollingTextBehavior* const text : texts)
+            text->Rise(seconds, taken, canvas.Size().y);
     }
 
     static const engine::Table kTable;

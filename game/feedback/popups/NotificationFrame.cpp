@@ -25,6 +25,7 @@ const engine::Table NotificationFrame::kTable =
             {"IconContainer", &NotificationFrame::_iconContainer},
             {"Icon", &NotificationFrame::_icon},
             {"CloseButton", &NotificationFrame::_closeButton},
+            {"MarksClose", &NotificationFrame::_marksClose},
             {"More", &NotificationFrame::_more},
             {"ButtonGroup", &NotificationFrame::_buttonGroup},
             {"PrimaryTemplate", &NotificationFrame::_primaryTemplate},
@@ -101,13 +102,27 @@ void NotificationFrame::TakeKeys()
     if (!pointers || pointers->SelectedWithin(GetObject()))
         return; // The popup has chosen for itself, perhaps a text input.
     _markedBefore = pointers->IsKeyboardUsed() ? pointers->Selected() : nullptr;
-    if (engine::Object* const button = _primary ? _primary.Get() : OwnPrimary())
+    if (_marksClose && _closeButton->GetObject().IsActive())
+        pointers->Mark(_closeButton->GetObject());
+    else if (engine::Object* const button = _primary ? _primary.Get() : OwnPrimary())
         pointers->Mark(*button);
+}
+
+// A click that meets no control leaves the mark where it was.
+void NotificationFrame::LateUpdate(float)
+{
+    engine::Pointers* const pointers = engine::Pointers::Find();
+    if (!pointers)
+        return;
+    if (_marked && _marked->IsActive() && !pointers->Selected() && !pointers->IsKeyboardUsed())
+        pointers->Mark(*_marked);
+    _marked = pointers->IsKeyboardUsed() ? pointers->SelectedWithin(GetObject()) : nullptr;
 }
 
 void NotificationFrame::ReturnKeys()
 {
     engine::Pointers* const pointers = engine::Pointers::Find();
+    _marked = nullptr;
     const engine::Handle<engine::Object> before = std::exchange(_markedBefore, nullptr);
     if (pointers && pointers->IsKeyboardUsed() && !pointers->Selected() && before && before->IsActive())
         pointers->Select(before.Get());

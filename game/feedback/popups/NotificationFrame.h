@@ -32,6 +32,7 @@ public:
     static const engine::Table kTable;
 
 private:
+    void LateUpdate(float) override;
     engine::Object& TemplateFor(const NotificationButton& button, bool isPrimary) const;
     engine::Object* OwnPrimary() const;
 
@@ -49,6 +50,8 @@ private:
     engine::Handle<engine::Object> _primary, _markedBefore;
     std::vector<engine::Subscription> _clicks;
     engine::Subscription _closeClick;
+    engine::Handle<engine::Object> _marked; // What had the mark in the last frame.
+    bool _marksClose = false; // Return closes the popup, because its yellow button costs something for good.
 };
 
 }

@@ -123,7 +123,8 @@ void ToolTipManager::ShowToolTip(const IToolTipConfig& config, const glm::vec2& 
     const glm::vec2 pointer = canvas.FromScreen(position);
     engine::Box subject = Around(pointer, glm::vec2(0));
     if (_trigger) {
-        const engine::Rect& rect = engine::Rect::Of(_trigger->GetObject());
+        const engine::Rect& rect =
+            engine::Rect::Of(_trigger->Subject ? *_trigger->Subject : _trigger->GetObject());
         const glm::vec2 low = canvas.FromScreen(rect.ToScreen({0, 0})),
                         high = canvas.FromScreen(rect.ToScreen({1, 1}));
         const glm::vec2 offset(_trigger->OffsetX, _trigger->OffsetY);

@@ -23,6 +23,7 @@ const engine::Table BaseToolTipTrigger::kTable =
             {"Delay", &BaseToolTipTrigger::Delay},
             {"OffsetX", &BaseToolTipTrigger::OffsetX},
             {"OffsetY", &BaseToolTipTrigger::OffsetY},
+            {"Subject", &BaseToolTipTrigger::Subject},
         });
 
 void BaseToolTipTrigger::HideToolTip()

@@ -16,6 +16,7 @@ public:
     float Delay = 0.5f; // real seconds
     // The tooltip keeps so far from the middle of the object, and always clear of the object itself.
     float OffsetX = 50, OffsetY = 50;
+    engine::Handle<engine::Object> Subject; // When it is set, the tooltip stands by this part of the object.
 
     bool Displayed() const { return _displayed; }
     int Triggered() const { return _triggered; } // Returns how often it has shown its tooltip.

@@ -1,6 +1,7 @@
 #include "match/pieces/MatchFactories.h"
 
 #include "club/AvatarModule.h"
+#include "match/pieces/KitColours.h"
 #include "match/pieces/PlayerBehaviourModule.h"
 #include "park/agents/ColorSchemeModule.h"
 
@@ -24,19 +25,13 @@ void Paint(park::ColorSchemeModule& scheme, ColorPart part, const engine::Ref<cl
         scheme.SetColor(part, {share(colour->R), share(colour->G), share(colour->B), 1});
 }
 
-// A keeper's shirt is a plain one, because stripes look alike with their colours the other way round.
 engine::Ref<club::VOAvatar> KitOf(const VOPlayerData& data)
 {
     const engine::Ref<club::VOAvatar>& kit = data.Team->Data->TeamAvatar;
-    if (data.Player->PlayerType != club::PlayerType::Goalkeeper || !kit || !kit->Shirt)
-        return kit;
-    const auto own = engine::MakeRef<club::VOAvatar>(*kit);
-    own->Shirt = engine::MakeRef<club::VOAvatarEquipment>(*kit->Shirt);
-    own->Shirt->TextureName = "shirt_01";
-    return own;
+    const bool isKeeper = data.Player->PlayerType == club::PlayerType::Goalkeeper;
+    return isKeeper ? KeeperKit(kit, data.Game->OtherTeam(*data.Team).Data->TeamAvatar) : kit;
 }
 
-// A keeper wears the two colours of the shirt the other way round.
 void PaintFootballer(park::ColorSchemeModule& scheme, const VOPlayerData& data)
 {
     const auto paint = [&](const engine::Ref<club::VOAvatarEquipment>& part, ColorPart first,
@@ -51,11 +46,8 @@ void PaintFootballer(park::ColorSchemeModule& scheme, const VOPlayerData& data)
         paint(look->Skin, ColorPart::Skin, ColorPart::Skin);
         paint(look->Hair, ColorPart::Hair, ColorPart::Hair);
     }
-    if (const auto& kit = data.Team->Data->TeamAvatar) {
-        if (data.Player->PlayerType == club::PlayerType::Goalkeeper)
-            paint(kit->Shirt, ColorPart::Shirt2, ColorPart::Shirt);
-        else
-            paint(kit->Shirt, ColorPart::Shirt, ColorPart::Shirt2);
+    if (const engine::Ref<club::VOAvatar> kit = KitOf(data)) {
+        paint(kit->Shirt, ColorPart::Shirt, ColorPart::Shirt2);
         paint(kit->Trousers, ColorPart::Trousers, ColorPart::Trousers2);
         paint(kit->Socks, ColorPart::Socks, ColorPart::Socks2);
     }

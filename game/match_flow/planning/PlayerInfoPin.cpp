@@ -1,3 +1,4 @@
+#include "club/players/PlayerCard.h"
 #include "engine/base/Text.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
@@ -67,7 +68,7 @@ private:
         const auto* const data = std::any_cast<match::VOPlayerData>(&Config()->Data);
         if (!data)
             return;
-        _playerName->SetText(engine::WithoutMarkup(data->Player->Name));
+        _playerName->SetText(club::LastNameOf(*data->Player));
         for (engine::Image* const mark : {_line.Get(), _side.Get()})
             mark->SetColour(data->Team.Get() == &data->Game->UserTeam() ? _ownColour : _opponentColour);
 

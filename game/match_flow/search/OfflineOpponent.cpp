@@ -4,6 +4,7 @@
 #include "club/TeamManager.h"
 #include "core/Localization.h"
 #include "engine/base/Text.h"
+#include "match/pieces/KitColours.h"
 #include "model/app/LevelChanges.h"
 #include "model/club/VOLeagueTemplate.h"
 #include "model/club/VOPlayerLevelTemplate.h"
@@ -25,8 +26,7 @@ constexpr int kLineupSize = 6;
 constexpr int kStatCount = 5;
 constexpr int kHardest = 10;
 constexpr int kHighestLevel = 99;
-constexpr int kShirtTries = 20;
-constexpr int kLeastShirtContrast = 180; // Red, green and blue together, each from 0 to 255.
+constexpr int kShirtTries = 200;
 
 constexpr std::array<PlayerStat, kStatCount> kKeeperStats{
     PlayerStat::Passing, PlayerStat::Stamina, PlayerStat::Catching, PlayerStat::Diving, PlayerStat::Kickout};
@@ -39,15 +39,6 @@ std::string AnyOf(const List& names, engine::FixedRandom& random)
     return std::string(engine::Trim(names.at(random.Range(0, static_cast<int>(names.size())))));
 }
 
-bool LookAlike(const club::VOAvatarEquipment& a, const club::VOAvatarEquipment& b)
-{
-    if (!a.PrimaryColour || !b.PrimaryColour)
-        return false;
-    const club::VOColour &first = *a.PrimaryColour, &second = *b.PrimaryColour;
-    return std::abs(first.R - second.R) + std::abs(first.G - second.G) + std::abs(first.B - second.B)
-        < kLeastShirtContrast;
-}
-
 // The two sides must be told apart at a glance.
 engine::Ref<club::VOAvatar> DrawKit(club::IAvatarManager& avatars, const engine::Ref<club::VOAvatar>& homeKit)
 {
@@ -56,7 +47,7 @@ engine::Ref<club::VOAvatar> DrawKit(club::IAvatarManager& avatars, const engine:
     kit->Trousers = avatars.GetRandomEquipment(EquipmentType::Trousers);
     for (int tries = 0; tries < kShirtTries; ++tries) {
         kit->Shirt = avatars.GetRandomEquipment(EquipmentType::Shirt);
-        if (!homeKit || !homeKit->Shirt || !LookAlike(*kit->Shirt, *homeKit->Shirt))
+        if (!homeKit || !match::ShirtsLookAlike(*kit, *homeKit))
             break;
     }
     return kit;
