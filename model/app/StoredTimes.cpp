@@ -9,6 +9,7 @@
 #include "model/park/VOEmployee.h"
 #include "model/park/VOIncome.h"
 #include "model/products/VOUserProduct.h"
+#include "model/tasks/VOTask.h"
 
 namespace app {
 
@@ -45,6 +46,8 @@ void ForEachStoredTime(GetUserResponse& user, const std::function<void(core::Epo
         future(package->PackageExpirationTime);
     for (const auto& employee : user.Employees)
         future(employee->ExpirationTime);
+    for (const auto& task : user.Tasks)
+        future(task->ChallengeExpirationTime);
 }
 
 }
