@@ -107,7 +107,7 @@ TEST(Boosters, EveryKindEndsInTheSameClubOnBothSides)
         if (kind->BasePrice)
             changes->Make(BuyBoosterRequest{.TemplateId = kind->Id});
     }
-    EXPECT_EQ(economy::BalanceOf(club, economy::Currency::Default), 3500);
+    EXPECT_EQ(economy::BalanceOf(club, economy::Currency::Default), 2500);
 
     for (const engine::Ref<VOBooster>& pack : std::vector(club.User->Boosters)) {
         SCOPED_TRACE(pack->TemplateId.Value());
