@@ -19,6 +19,10 @@ struct PlayerNotificationData : feedback::StandardNotificationData {
 
 struct PlayerLevelUpNotificationData : PlayerNotificationData { };
 struct PlayerRetiredNotificationData : PlayerNotificationData { };
-struct AddSkillPointsNotificationData : PlayerNotificationData { };
+
+// A footballer's points follow his celebration, before the next one is celebrated.
+struct AddSkillPointsNotificationData : PlayerNotificationData {
+    feedback::PopupPriority Priority() const override { return feedback::PopupPriority::PRIORITY_HIGH; }
+};
 
 }

@@ -36,12 +36,11 @@ public:
             OpenPaymentWindow(*_bus.Service());
     }
 
-    // The preview takes the rate as a whole number, so the player may get a little more than it says.
     void OnValueChanged()
     {
         const int amount = _pager->CurrentAmount();
-        const int64_t rate = engine::ToInt64(ExchangeRate(_changes->Club(), Wanted()));
-        _exchangeToValue->SetText(StringUtils::FormatNumber(rate * amount));
+        _exchangeToValue->SetText(
+            StringUtils::FormatNumber(ExchangeGain(_changes->Club(), Wanted(), amount)));
         _exchangeButton->SetInteractable(amount > 0);
     }
 

@@ -92,13 +92,14 @@ private:
     feedback::NotificationButton WayToMore(Currency missing)
     {
         const model::Club& club = _changes->Club();
-        if (missing == Currency::Dust)
+        if (missing == Currency::Dust || missing == Currency::Friend_point) // The bank has neither.
             return {Loca::Get("alert_button_ok")};
         if (missing != Currency::Premium && BalanceOf(club, Currency::Premium) > 0) {
             if (!triggers::IsFeatureUnlocked(club, triggers::UnlockableFeature::Bank))
                 return {Loca::Get("alert_button_ok")};
-            return {Loca::Get("alert_button_bank"),
-                [this](auto&) { OpenBank(*_bus, BankMode::ExchangeBoosterPoints); }};
+            const BankMode tab =
+                missing == Currency::Default ? BankMode::ExchangeGold : BankMode::ExchangeBoosterPoints;
+            return {Loca::Get("alert_button_bank"), [this, tab](auto&) { OpenBank(*_bus, tab); }};
         }
         return {Loca::Get("alert_button_premium_shop"), [this](auto&) { OpenPaymentWindow(*_bus); }};
     }

@@ -13,6 +13,7 @@ const engine::Table VOLeagueThreshold::kTable = engine::Describe<VOLeagueThresho
 const engine::Table VOLeagueTemplate::kTable =
     engine::Describe<VOLeagueTemplate, match_flow::VOGameTemplate>("VOLeagueTemplate",
         {
+            {"type", &VOLeagueTemplate::Type},
             {"league", &VOLeagueTemplate::League},
             {"thresholds", &VOLeagueTemplate::Thresholds},
             {"max_games", &VOLeagueTemplate::MaxGames},

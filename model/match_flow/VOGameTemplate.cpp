@@ -1,15 +1,20 @@
 #include "model/match_flow/VOGameTemplate.h"
 
+#include "engine/base/ComputedField.h"
 #include "engine/base/Json.h"
-#include "engine/base/Table.h"
+#include "engine/base/Log.h"
 #include "model/club/VOLeagueTemplate.h"
 
 namespace match_flow {
+namespace {
+
+std::string TypeNameOf(const VOGameTemplate& kind) { return engine::NameOf(kind.Type); }
+
+}
 
 const engine::Table VOGameTemplate::kTable = engine::Describe<VOGameTemplate>("VOGameTemplate",
     {
         {"_id", &VOGameTemplate::Id},
-        {"type", &VOGameTemplate::Type},
         {"lobby_name", &VOGameTemplate::LobbyName},
         {"required_goals", &VOGameTemplate::RequiredGoals},
         {"game_time", &VOGameTemplate::GameTime},
@@ -20,12 +25,14 @@ const engine::Table VOGameTemplate::kTable = engine::Describe<VOGameTemplate>("V
         {"xp_factor", &VOGameTemplate::XpFactor},
     });
 
-const engine::Table VOOfflineTemplate::kTable =
-    engine::Describe<VOOfflineTemplate, VOGameTemplate>("VOOfflineTemplate");
+// Its "type" is only written, because templates of an unknown type are read as this class too.
+const engine::Table VOOfflineTemplate::kTable = engine::Describe<VOOfflineTemplate, VOGameTemplate>(
+    "VOOfflineTemplate", {engine::ComputedField<VOOfflineTemplate, &TypeNameOf>("type")});
 
 const engine::Table VOMatchTemplate::kTable =
     engine::Describe<VOMatchTemplate, VOGameTemplate>("VOMatchTemplate",
         {
+            {"type", &VOMatchTemplate::Type},
             {"required_matches_won", &VOMatchTemplate::RequiredMatchesWon},
             {"matches_won_reward", &VOMatchTemplate::MatchesWonReward},
             {"ai_difficulty_offset", &VOMatchTemplate::AiDifficultyOffset},
@@ -35,7 +42,11 @@ const engine::Table* VOGameTemplate::ClassFor(const engine::JsonValue& json)
 {
     const engine::JsonValue type = json["type"];
     const std::string name(type.AsText(type.ToText()));
-    switch (engine::ParseEnum<GameType>(name).value_or(GameType::Offline)) {
+    const std::optional<GameType> known = engine::ParseEnum<GameType>(name);
+    if (!known)
+        engine::Log(
+            engine::LogKind::Warning, "a match of the unknown type \"" + name + "\" is read as a training");
+    switch (known.value_or(GameType::Offline)) {
     case GameType::Offline:
         return &VOOfflineTemplate::kTable;
     case GameType::QuickMatch:

@@ -38,8 +38,13 @@ TEST(LoginManager, SaysWhatKindOfLoginItIs)
     EXPECT_TRUE(network.Transport->Requests.empty());
     login->Login();
     EXPECT_TRUE(sends("freshinstall"));
+    setenv("LC_ALL", "de_DE.UTF-8", 1);
+    setenv("LANGUAGE", "de", 1);
     answer("-4");
+    unsetenv("LANGUAGE");
+    setenv("LC_ALL", "C", 1);
     ASSERT_EQ(buttons.size(), 2U);
+    EXPECT_EQ(buttons[0].Label + ", " + buttons[1].Label, "Noch einmal, Beenden");
     test::OpenPopup open;
     buttons[0].OnClick(open); // tries again
     answer("66");

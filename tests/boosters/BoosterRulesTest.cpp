@@ -75,6 +75,44 @@ TEST(BoosterRoll, DrawsWhatTheServerDraws)
     }
 }
 
+TEST(BoosterRoll, AFootballerIsDrawnRightAfterHisCard)
+{
+    model::Club club = ClubWith(R"("order": 1)", 0);
+    const auto templates = engine::MakeRef<model::Templates>(*club.Templates);
+    const std::string digits = R"(["0", "1", "2", "3", "4", "5", "6", "7", "8", "9"])";
+    const std::string parts = R"([{"equipment_type": "Skin"}, {"equipment_type": "Hair"},
+        {"equipment_type": "Shoes"}, {"equipment_type": "Head"}])";
+    const std::string card = R"("categories": ["player"], "in_booster": ["p"], "player_info": {"min_level": 1,
+        "max_level": 1, "stat_limits": [{"type": "Stamina", "min": 1, "max": 10}]}})";
+    engine::ReadJson(R"({"players.getNames": {"first_names": )" + digits + R"(, "last_names": )" + digits
+            + R"(}, "players.getAvatarTemplates": {"equipment_templates": )" + parts
+            + R"(, "color_templates": )" + parts
+            + R"(}, "products.getProducts": {"templates": [{"_id": "f", )" + card + R"(, {"_id": "g", )"
+            + card + "]}}",
+        *templates, engine::Existing::Replace);
+    club.Templates = templates;
+
+    // Each card takes 17 draws: rarity, product, two for the name, career, ten for the look, limit and level.
+    std::vector<core::MongoId> ids;
+    std::string cards;
+    for (const auto& one : RollBoosterItems(club, 4, "p", ids))
+        cards += one->ProductId.Value() + one->Specialinfo->Name + ", ";
+    EXPECT_EQ(cards, "g2 3, f9 0, g6 7, f3 4, g0 1, f7 8, g4 5, f1 2, ");
+    EXPECT_EQ(club.User->RandomSeed, 999 + 8 * 17);
+}
+
+TEST(Boosters, APackIsRolledWithTheLevelAtWhichTheClubGotIt)
+{
+    for (const auto& [level, card] : {std::pair{3, "c"}, {4, "r"}, {5, "x"}}) {
+        model::Club club = ClubWith(R"("rarities": [{"rarity": "rare", "chance": 100}])", 0);
+        club.User->CurrentLevel = level;
+        const core::MongoId id = AddBooster(club, "p");
+        club.User->CurrentLevel = 30;
+        OpenBoosterCommand{.BoosterInstanceId = id}.Apply(club);
+        EXPECT_EQ(club.User->Boosters.front()->Items.front()->ProductId, card);
+    }
+}
+
 TEST(BoosterRoll, FaultyDataIsRefusedBeforeTheFirstDraw)
 {
     const std::pair<const char*, int> cases[] = {

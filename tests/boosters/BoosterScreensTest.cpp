@@ -122,8 +122,8 @@ TEST(BoosterScreens, TheWelcomePackIsOpenedWithFreeCardsAndKeys)
     player.Look("opening_4_cards");
     player.Click(Opener::Place(5), 0.25);
     player.Look("opening_5_turned");
-    EXPECT_EQ(
-        player.At(Opener::Place(5)).Get<BoosterItemViewModel>()->Item()->ProductId, "product_forward_welcome");
+    EXPECT_EQ(player.At(Opener::Place(5)).Get<BoosterItemViewModel>()->Item()->ProductId,
+        "product_forward_welcome");
     player.Click(Opener::Place(5)); // A turned card does not turn again.
     player.Hand.Hover({5, 300});
     player.Hand.Hover(test::Hand::MiddleOf(player.At(Opener::Place(5))));

@@ -14,8 +14,8 @@ using economy::Currency;
 
 double InCoins(Currency currency, int64_t amount)
 {
-    const std::map<Currency, double> coins{
-        {Currency::Default, 1}, {Currency::Premium, 1000}, {Currency::Booster_point, 400}, {Currency::Dust, 73}};
+    const std::map<Currency, double> coins{{Currency::Default, 1}, {Currency::Premium, 1000},
+        {Currency::Booster_point, 400}, {Currency::Dust, 73}};
     return coins.at(currency) * static_cast<double>(amount);
 }
 
@@ -29,11 +29,13 @@ double WorthOf(const model::Club& club, const VOBoosterItem& card)
     if (product.BalanceInfo)
         return InCoins(product.BalanceInfo->Currency, product.BalanceInfo->Amount);
     if (product.ConvertibleInfo) {
-        const auto star = club::CreateSpecialPlayer(club, products::ProductOf(club, product.ConvertibleInfo->Result));
+        const auto star =
+            club::CreateSpecialPlayer(club, products::ProductOf(club, product.ConvertibleInfo->Result));
         return club::GetSellPrice(*star) / 10.0;
     }
     // A look that the club has already pays booster points.
-    return InCoins(product.IsLook() ? Currency::Booster_point : Currency::Default, product.ShopInfo->SellPrice);
+    return InCoins(
+        product.IsLook() ? Currency::Booster_point : Currency::Default, product.ShopInfo->SellPrice);
 }
 
 int PointsOf(const club::VOPlayer& player)

@@ -1,4 +1,5 @@
 #include "club/PlayerManager.h"
+#include "club/PlayerNotificationData.h"
 #include "club/TeamManager.h"
 #include "club/players/PlayerDetailViewModel.h"
 #include "club/players/PlayerDialogs.h"
@@ -317,6 +318,24 @@ TEST_F(ClubScreens, ALevelIsCelebratedAndThenItsPointsAreOffered)
     ASSERT_TRUE(Popup());
     EXPECT_EQ(Popup()->PopupType(), "AddSkillPointsNotification");
     Game.ExpectSameOnServer();
+}
+
+TEST_F(ClubScreens, WhenSeveralRiseEachOnesPointsFollowHisCelebration)
+{
+    Use("Club/Team");
+    Game.Arrange([](model::Club& club) {
+        for (size_t i = 0; i < 3; ++i)
+            GrantPlayerXp(club, *club.User->Players[i], 200);
+    });
+    std::string seen;
+    for (Settle(); Popup(); Settle()) {
+        const auto player = engine::RefCast<PlayerNotificationData>(Popup()->GetData())->Player;
+        seen += Popup()->PopupType().front()
+            + std::to_string(
+                std::ranges::find(Game.Club().User->Players, player) - Game.Club().User->Players.begin());
+        Popup()->Close();
+    }
+    EXPECT_EQ(seen, "P0A0P1A1P2A2") << "PlayerLevelUpNotification and AddSkillPointsNotification";
 }
 
 TEST_P(ClubScreensEitherWay, TheLastKeeperWhoRetiresIsSwappedForATalent)

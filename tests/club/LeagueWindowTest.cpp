@@ -56,6 +56,19 @@ TEST_F(LeagueWindow, EscapeLeadsBack)
     EXPECT_EQ(Visitor.Window(), "MainWindow");
 }
 
+TEST_F(LeagueWindow, TheTopLeaguePraisesTheSeasonAndAnnouncesNoPromotion)
+{
+    Open("league_1", 8, 1, 6);
+    Visitor.Look("league_top");
+    EXPECT_EQ(Visitor.Popup()->GetData()->Title, "A great season!");
+    EXPECT_EQ(Visitor.Find("Message")->Get<engine::Label>()->Text(),
+        "There is nothing above League 1. Your club stays at the top.");
+    Visitor.Hand.Press(engine::Key::Return);
+    Visitor.Wait(0.6);
+    EXPECT_EQ(Run().CurrentLeague.Value(), "league_1");
+    EXPECT_EQ(Coins(), 1000 + 15 * (50 + 100 + 200));
+}
+
 TEST_F(LeagueWindow, EveryDecidedRunEndsWhenItsPopupClosesAndPaysOnce)
 {
     const struct {

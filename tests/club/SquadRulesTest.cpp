@@ -197,6 +197,16 @@ TEST_F(Squad, WhatTheRulesForbidChangesNothing)
         ExpectRefused(Club, products::ConsumeProductCommand{Tom.Id, item});
 }
 
+TEST_F(Squad, ASkillItemIsRefusedAtTheLimitOfItsStat)
+{
+    const products::ConsumeProductCommand use{Tom.Id, "product_skill_tackling_bronze"};
+    products::AddProduct(Club, use.ProductId, 2);
+    Tom.StatLimits[PlayerStat::Tackling] = Tom.Stats[PlayerStat::Tackling] + 1;
+    Make(Club, use);
+    ExpectRefused(Club, use);
+    EXPECT_EQ(app::GetStatValue(Club, "product_skill_tackling_bronze_used"), 1);
+}
+
 TEST_F(Squad, AFootballerIsDrawnInTheAgreedOrder)
 {
     products::VOProductTemplate card{.Id = "card"};

@@ -41,6 +41,60 @@ TEST(Offers, CanBeBoughtOnlyWhileTheyAreOpenAndOnlyOnce)
     test::ExpectRefused(club, BuySpecialOfferRequest{.Id = "offer_drinks"});
 }
 
+TEST(Offers, TheTemplateSaysHowOftenOneCanBeBought)
+{
+    const struct {
+        const char* fields;
+        int purchases; // of five that are tried
+        bool isOver;
+    } cases[] = {
+        {R"("max_buy_count": 2)", 2, false},
+        {R"("max_buy_count": 0)", 5, false},
+        {R"("type": "deprecated")", 0, true},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.fields);
+        model::Club club = test::NewClub();
+        const auto templates = engine::MakeRef<model::Templates>(*club.Templates);
+        templates->SpecialOffers = {engine::FromJson<engine::Ref<VOSpecialOfferTemplate>>(
+            R"({"_id": "o", "duration": 60, )" + std::string(one.fields) + "}")};
+        club.Templates = templates;
+        AddSpecialOffer(club, "o");
+        EXPECT_EQ(IsOver(club, *club.User->SpecialOffers.at(0), club.Now), one.isOver);
+        int purchases = 0;
+        for (; purchases < 5 && FindBuyableOffer(club, "o"); ++purchases)
+            test::Make(club, BuySpecialOfferRequest{.Id = "o"});
+        EXPECT_EQ(purchases, one.purchases);
+        EXPECT_EQ(club.User->SpecialOffers.empty(), purchases == 2);
+    }
+}
+
+TEST(Offers, CommonOnesGiveWayToOtherKinds)
+{
+    test::LocalGame game;
+    game.Arrange([](model::Club& club) {
+        AddSpecialOffer(club, "offer_keys");
+        AddSpecialOffer(club, "offer_drinks");
+    });
+    const auto offers = game.Get<ISpecialOffersManager>();
+    EXPECT_EQ(offers->GetFeaturedOffers().size(), 2U);
+    game.Arrange(
+        [](model::Club& club) { club.User->SpecialOffers[1]->OfferType = PaymentItemCategory::package; });
+    EXPECT_EQ(offers->GetFeaturedOffers(), SpecialOffers{game.Club().User->SpecialOffers[1]});
+}
+
+TEST(Payments, OneThatIsFetchedRemovesItsPackage)
+{
+    model::Club club = test::NewClub();
+    for (const char* id : {"other", "paid"})
+        club.User->UnlockedPaymentPackages.push_back(engine::MakeRef<VOPaymentPackage>(VOPaymentPackage{id}));
+    club.User->PendingPayments.push_back(
+        engine::MakeRef<VOUserPayment>(VOUserPayment{.Id = "p", .PackageId = "paid"}));
+    test::Make(club, FetchPaymentCommand{"p"});
+    ASSERT_EQ(club.User->UnlockedPaymentPackages.size(), 1U);
+    EXPECT_EQ(club.User->UnlockedPaymentPackages[0]->Id, "other");
+}
+
 // Closes other popups for some seconds, and returns whether that of the offers has come.
 bool SeesOffer(test::Visitor& player)
 {

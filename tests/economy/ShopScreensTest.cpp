@@ -1,4 +1,5 @@
 #include "core/Localization.h"
+#include "economy/PaymentManager.h"
 #include "economy/ShopManager.h"
 #include "economy/SpecialOffersManager.h"
 #include "engine/canvas/TextInput.h"
@@ -280,7 +281,7 @@ TEST_F(ShopScreens, ThePurseLeadsToTheBankAndBack)
     EXPECT_FALSE(At("Body/Exchange/Do").Get<engine::Button>()->IsInteractable());
     for (int i = 0; i < 3; ++i)
         Click("Body/Exchange/Sides/Give/Choice/Stepper/More");
-    EXPECT_EQ(TextAt("Body/Exchange/Sides/Get/Amount"), "6");
+    EXPECT_EQ(TextAt("Body/Exchange/Sides/Get/Amount"), "7");
     Look("bank");
     Click("Body/Exchange/Do");
     Confirm();
@@ -297,6 +298,19 @@ TEST_F(ShopScreens, ThePurseLeadsToTheBankAndBack)
     Click("Header/Back");
     EXPECT_EQ(Window(), "ShopWindow");
     Game.ExpectSameOnServer();
+}
+
+TEST_F(ShopScreens, WhoLacksMoneyIsLedToItsTabOfTheBank)
+{
+    Unlock(UnlockableFeature::Bank);
+    for (const auto& [missing, forAGem] : {std::pair{Default, "1,000"}, {Booster_point, "2"}}) {
+        Open("ShopWindow");
+        Game.Get<IPaymentManager>()->ShowFailMessage(PaymentFailure::Balance, VOPrice{missing, 3200});
+        Settle();
+        Confirm();
+        Click("Body/Exchange/Sides/Give/Choice/Stepper/More");
+        EXPECT_EQ(TextAt("Body/Exchange/Sides/Get/Amount"), forAGem);
+    }
 }
 
 TEST_F(ShopScreens, AFeatureThatClosesBeforeItsButtonsTurnHoldsUpNoPopup)

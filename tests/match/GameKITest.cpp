@@ -112,6 +112,27 @@ TEST_F(Computer, TheNearestFetchesALooseBallAndRunsIntoAPlannedPass)
     EXPECT_NEAR(static_cast<double>(target.Y), 41, 1.5);
 }
 
+TEST_F(Computer, TheHarderItIsTheMoreOftenItMeetsTheRunThatItHasRead)
+{
+    Put("home1", {40, 38});
+    Put("away2", {44, 40});
+    game->ChangeBallPossession(&Player("home1"));
+    const auto run = engine::MakeRef<PlayerMoveInput>(Player("home1"));
+    run->SetMove({40, 38}, {40, 43});
+    Player("home1").SetInput(run);
+    const auto meetings = [&](int difficulty) {
+        int count = 0;
+        for (uint32_t seed = 0; seed < 40; ++seed) {
+            const Actions plan = GameKI(difficulty, seed).CreateOpponentActions(*game, game->OpponentTeam());
+            count += Distance(TargetOf(plan[2]), run->Target) <= Fixed(1.25);
+        }
+        return count;
+    };
+    EXPECT_EQ(meetings(0), 0);
+    EXPECT_NEAR(meetings(5), 7, 6);
+    EXPECT_GT(meetings(9), 30);
+}
+
 TEST(ComputerMatches, EndByTheRulesAndFavourTheStronger)
 {
     test::LogWatch log;

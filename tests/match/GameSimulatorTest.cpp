@@ -214,6 +214,49 @@ TEST_F(Simulation, TwoDefendersInOneStepMakeOneTackle)
         EXPECT_FALSE(player->Transform().ShownStance);
 }
 
+TEST_F(Simulation, WhoIsKickingIsNotTackled)
+{
+    for (const double behind : {1.5, 1.8, 2.1, 2.4}) {
+        Begin();
+        GiveBall("home1", 42, 30);
+        Place("away1", 42, 30 - behind);
+        Kick<PassBallInput>("home1", 42, 33.5);
+        Run("away1", 42, 29.2);
+        PlayTurn();
+        EXPECT_FALSE(HasShown("game_percentage_tackle")) << behind;
+    }
+}
+
+TEST_F(Simulation, TheHolderIsSlowerThanTheOthers)
+{
+    Begin();
+    GiveBall("home1", 42, 30);
+    Place("home2", 50, 30);
+    Run("home1", 42, 35);
+    Run("home2", 50, 35);
+    Game->EndOwnTurn();
+    for (int step = 0; step < 35; ++step)
+        Game->Update();
+    EXPECT_GT(Player("home1").Position().Y, 31);
+    EXPECT_LT(Player("home1").Position().Y + Fixed(0.3), Player("home2").Position().Y);
+}
+
+TEST_F(Simulation, ABallThatRestsInAGoalWithoutCountingGoesToItsKeeper)
+{
+    Begin();
+    Game->ChangeBallPossession(nullptr);
+    Run("home1", 34, 28);
+    Game->EndOwnTurn();
+    Game->SetTurnFlag(TurnFlags::ExecutingGoalkeeperSave); // Meanwhile no goal counts.
+    Game->GetBall()->SnapToPosition(test::At(44.4, 62));
+    for (int step = 0; step < 5; ++step)
+        Game->Update();
+    Game->UnsetTurnFlag(TurnFlags::ExecutingGoalkeeperSave);
+    PlayUntilPlanning(*Game);
+    EXPECT_EQ(Holder(), "away0");
+    EXPECT_EQ(Game->UserTeam().Goals, 0);
+}
+
 TEST_F(Simulation, AKeeperAlwaysWinsHisTackleAndIsNeverTackled)
 {
     Begin({.HomeStats = 10, .AwayStats = 0});

@@ -85,6 +85,19 @@ TEST_F(Planning, RangesFollowTheStats)
     }
 }
 
+TEST_F(Planning, ALongKickStaysTheFartherFromTheLinesTheWorseTheKeeperKicks)
+{
+    for (const auto& [stats, margin] : {std::pair{4, 3.5}, {10, 0.5}}) {
+        Begin(stats);
+        GiveBall("home0", 42, 20);
+        KickoffInput kick(Player("home0"));
+        kick.StartPreview();
+        kick.SetMove(At(26, 25));
+        EXPECT_TRUE(IsAt(kick.Target, 27.25 + margin, 25));
+        kick.StopPreview();
+    }
+}
+
 TEST_F(Planning, RunsEndInTheirAreaAndAwayFromTeamMates)
 {
     Begin();

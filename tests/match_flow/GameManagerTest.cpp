@@ -44,12 +44,20 @@ size_t EntityCount(const test::LocalGame& game)
 
 TEST(GameTemplates, TheTypeChoosesTheClass)
 {
+    const test::LogWatch log;
     const auto read = engine::FromJson<std::vector<engine::Ref<VOGameTemplate>>>(
-        R"([{"type": "quickmatch", "ai_difficulty_offset": 2}, {"type": 2, "league": 7}, {"type": "Offline"}])");
+        R"([{"type": "quickmatch", "ai_difficulty_offset": 2}, {"type": 2, "league": 7}, {"type": "Offline"},
+            {"type": "Cup", "game_time": 9}])");
 
     EXPECT_EQ(engine::RefCast<VOMatchTemplate>(read[0])->AiDifficultyOffset, 2);
     EXPECT_EQ(engine::RefCast<club::VOLeagueTemplate>(read[1])->League, 7);
     EXPECT_TRUE(engine::RefCast<VOOfflineTemplate>(read[2]));
+    EXPECT_EQ(engine::RefCast<VOOfflineTemplate>(read[3])->GameTime, 9);
+    EXPECT_EQ(log.Entries().size(), 1u);
+    std::string types;
+    for (const auto& kind : engine::FromJson<std::vector<engine::Ref<VOGameTemplate>>>(engine::ToJson(read)))
+        types += engine::NameOf(kind->Type) + " ";
+    EXPECT_EQ(types, "QuickMatch League Offline Offline ");
 }
 
 TEST(GameManager, AMatchWithModelsIsTheSameAtAnyFrameRateAsInAPlainLoop)

@@ -2,6 +2,7 @@
 #include "club/LeagueManager.h"
 #include "core/Localization.h"
 #include "economy/Bank.h"
+#include "feedback/effects/EffectsHelper.h"
 #include "match/Game.h"
 #include "match_flow/MatchManager.h"
 #include "match_flow/result/GameRewardManager.h"
@@ -178,6 +179,25 @@ TEST_F(MatchJourney, ARewardThatTheServerFindsUnpaidKeepsWaitingThereAndIsNotTak
     Game.Get<GameService>()->getPendingGameResults.Call([&](auto& results) { waiting = results.size(); }, {});
     Game.RunUntil([&] { return waiting == 1; });
     EXPECT_EQ(RatingOf(Club(), "duell_100").MatchesTotal, 1);
+}
+
+TEST_F(MatchJourney, AnIconFliesForEachUnitOfARewardButNeverMoreThanFifteen)
+{
+    TakeAName();
+    DismissPopups();
+    int expected = 0, flown = 0;
+    const auto bus = Game.Get<core::IMessageBus>();
+    const auto granting = bus->Subscribe<GameRewardsGrantedMessage>([&](auto& message) {
+        for (const auto& reward : CombineRewards(message.GrantedRewards))
+            expected += std::min(reward->Amount, 15);
+    });
+    Game.Get<IMatchManager>()->SearchMatch(Game.Get<IMatchManager>()->Templates().at(0));
+    PlayMatch();
+    const auto flying = bus->Subscribe<feedback::EffectMessage>(
+        [&](auto& message) { flown += engine::RefCast<feedback::CollectEffect>(message.Effect) != nullptr; });
+    WaitUntil([&] { return Find("Continue"); });
+    EXPECT_GT(expected, 15) << "Everybody gets 20 coins and some experience.";
+    EXPECT_EQ(flown, expected);
 }
 
 TEST_F(MatchJourney, TheResultIsStillThereAfterAVisitToAnotherWindow)

@@ -77,6 +77,26 @@ TEST_F(Results, EveryFifthWinBringsTheExtraRewardAndADrawEndsTheStreak)
     EXPECT_EQ(RatingOf(Club, "duell_100").MatchesWon, 5);
 }
 
+TEST_F(Results, ARewardComesByItsChanceAndExperienceByTheFactor)
+{
+    const auto templates = engine::MakeRef<model::Templates>(*Club.Templates);
+    templates->Games.push_back(
+        engine::FromJson<engine::Ref<VOGameTemplate>>(R"({"_id": "cup", "type": "QuickMatch",
+        "xp_factor": 1.5, "win_rewards": [{"chance": 20, "action": {"type": "GrantBalanceAction", "amount": 1}}]})"));
+    Club.Templates = templates;
+    Club.User->RandomSeed = 1;
+    const int xp = Footballer(Club, 0).Xp;
+    core::SynchronisedRandom random = Club.Generator();
+    int64_t expected = Coins();
+    for (int match = 1; match <= 20; ++match) {
+        Play("cup", 1, 0);
+        expected += random.GetNextInt(101) <= 20;
+        EXPECT_EQ(Coins(), expected);
+        EXPECT_EQ(Footballer(Club, 0).Xp, xp + match * 37);
+    }
+    EXPECT_GT(Coins(), 1000);
+}
+
 TEST_F(Results, ARatingChangesByWhatTheServerHasPutIntoTheResult)
 {
     const auto report = Make(Club, test::ReportOf(Club, "duell_0", 1, 0));

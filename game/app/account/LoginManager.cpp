@@ -4,6 +4,7 @@
 #include "app/LanguageHelper.h"
 #include "core/DateUtils.h"
 #include "core/ErrorLogger.h"
+#include "core/Localization.h"
 #include "engine/base/Log.h"
 #include "engine/base/Settings.h"
 #include "engine/base/Table.h"
@@ -141,8 +142,9 @@ private:
             text += GetPreloadedLoca("login_failed_reason_insult");
         engine::Log(engine::LogKind::Warning, "the login was refused: " + auth);
         ShowPopup("general_error", text,
-            {{"Try Again", [this](auto&) { Login({}); }},
-                {"Quit", [this](auto&) { _messageBus->Publish(QuitGameMessage{this}); }}});
+            {{core::Loca::GetAlways("alert_button_try_again"), [this](auto&) { Login({}); }},
+                {core::Loca::GetAlways("alert_button_quit"),
+                    [this](auto&) { _messageBus->Publish(QuitGameMessage{this}); }}});
     }
 
     void ShowPopup(const std::string& title, const std::string& content,

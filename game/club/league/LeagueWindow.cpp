@@ -74,6 +74,7 @@ struct LeagueEndedNotificationData : feedback::BaseNotificationData {
 struct LeagueResultNotificationData : LeagueEndedNotificationData {
     engine::Ref<VOLeagueTemplate> CurrentLeague;
     LeagueThresholdType ThresholdType{};
+    std::string TextKey;
 };
 
 // The club has won its league. Every way out of the popup ends the run and gives the rewards.
@@ -111,7 +112,7 @@ public:
             return;
         }
         const VOLeagueThreshold* const title = ThresholdOf(*following, Champion);
-        Show("popup_league_next_result_text_", *following,
+        Show("popup_league_next_result_text_" + KeyOf(_outcome), *following,
             "popup_league_result_reward_text_" + KeyOf(_outcome),
             title ? triggers::Visualizable(title->Rewards) : triggers::VisualizableActions());
     }
@@ -126,14 +127,13 @@ private:
         const int step = (_outcome == Relegation) - (_outcome == Promotion);
         _following = LeagueNumbered(*_leagueManager.Service(), data.CurrentLeague->League + step);
         _light->SetActive(_outcome != Relegation);
-        Show("popup_league_result_text_", *data.CurrentLeague, "popup_league_result_reward_text",
-            data.Rewards);
+        Show(data.TextKey, *data.CurrentLeague, "popup_league_result_reward_text", data.Rewards);
     }
 
     void Show(const std::string& textKey, const VOLeagueTemplate& league, const std::string& rewardKey,
         const triggers::VisualizableActions& rewards)
     {
-        _frame->SetText(Loca::Get(textKey + KeyOf(_outcome), {{"league", Loca::Get(league.NameKey())}}));
+        _frame->SetText(Loca::Get(textKey, {{"league", Loca::Get(league.NameKey())}}));
         _rewardLabel->SetText(Loca::Get(rewardKey));
         _rewardLabel->GetObject().SetActive(!rewards.empty());
         triggers::ShowRewards(*_actionSwipeConfig, rewards, kGolden);
@@ -265,7 +265,11 @@ private:
                 Loca::Get("popup_league_ended_champion_text", {{"league", Loca::Get(league->NameKey())}});
             data->ButtonText = Loca::Get("popup_league_ended_champion_button_text");
         } else {
-            data->Title = Loca::Get("popup_league_result_title_" + KeyOf(outcome));
+            const bool staysAtTop =
+                outcome == Promotion && !LeagueNumbered(*_leagueManager.Service(), league->League - 1);
+            const std::string ending = staysAtTop ? "top" : KeyOf(outcome);
+            data->Title = Loca::Get("popup_league_result_title_" + ending);
+            data->TextKey = "popup_league_result_text_" + ending;
         }
         const char* const popup =
             outcome == Champion ? "LeagueEndedNotification" : "LeagueResultNotification";
