@@ -10,6 +10,8 @@
 #include "model/comeback/RewardCalendar.h"
 #include "model/economy/OfferChanges.h"
 #include "model/economy/PaymentCatalogue.h"
+#include "model/guidance/VODialogueTemplate.h"
+#include "model/guidance/VOTip.h"
 #include "model/match_flow/VOGameTemplate.h"
 #include "model/park/IncomeRules.h"
 #include "model/park/VOEmployeeTemplate.h"
@@ -35,6 +37,8 @@ const engine::Table Templates::kTable = engine::Describe<Templates>("Templates",
         {"players.getNames", &Templates::PlayerNames},
         {"user.getCalendarRewardTemplates", &Templates::RewardCalendar},
         {"user.getLoginRewardTemplates", &Templates::LoginRewards},
+        {"dialogues.getDialogues", &Templates::Dialogues},
+        {"user.getTips", &Templates::Tips},
         {"employee.getEmployeeTemplates", &Templates::Employees},
         {"triggers.getTriggers", &Templates::Triggers},
         {"tasks.getTaskData", &Templates::Tasks},

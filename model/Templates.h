@@ -28,6 +28,10 @@ struct GetPaymentPrototypesResponse;
 struct VOBuyOption;
 struct VOSpecialOfferTemplate;
 }
+namespace guidance {
+struct GetDialoguesResponse;
+struct VOTip;
+}
 namespace park {
 struct VOEmployeeTemplate;
 struct VOIncomeUpgradeTemplate;
@@ -63,6 +67,8 @@ struct Templates {
     engine::Ref<club::VOPlayerNames> PlayerNames;
     engine::Ref<comeback::GetRewardCalendarTemplatesResponse> RewardCalendar;
     engine::Ref<comeback::GetLoginRewardTemplatesResponse> LoginRewards;
+    engine::Ref<guidance::GetDialoguesResponse> Dialogues;
+    std::vector<engine::Ref<guidance::VOTip>> Tips;
     std::vector<engine::Ref<park::VOEmployeeTemplate>> Employees;
     std::vector<engine::Ref<park::VOIncomeUpgradeTemplate>> IncomeUpgrades;
     std::vector<engine::Ref<match_flow::VOGameTemplate>> Games;

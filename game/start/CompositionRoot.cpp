@@ -27,8 +27,11 @@
 #include "economy/ShopManager.h"
 #include "economy/SpecialOffersManager.h"
 #include "feedback/diary/Systemlog.h"
+#include "feedback/popups/PopupManager.h"
 #include "feedback/sound/SoundManager.h"
 #include "feedback/sound/SoundRepository.h"
+#include "guidance/dialogues/DialogueManager.h"
+#include "guidance/tips/TipManager.h"
 #include "match_flow/GameManager.h"
 #include "match_flow/MatchManager.h"
 #include "match_flow/result/GameRewardManager.h"
@@ -84,6 +87,8 @@ void RegisterComponents(core::ServiceManager& services, const engine::Object& bo
         services.RegisterInstance(*navigator);
     if (auto* const drags = bootstrap.Parent()->GetBelow<ui::DragDropManager>(engine::Inactive::Include))
         services.RegisterInstance(*drags);
+    if (auto* const popups = bootstrap.Parent()->GetBelow<feedback::PopupManager>(engine::Inactive::Include))
+        services.RegisterInstance(*popups);
     NotBuiltYet("ICutsceneManager");
     if (auto* const levels = bootstrap.Parent()->GetBelow<park_view::ILevelLoader>(engine::Inactive::Include))
         services.RegisterInstance(*levels);
@@ -127,7 +132,7 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     NotBuiltYet("IBackendNotificationManager");
     NotBuiltYet("NewsManager");
     services.RegisterSingleton(park::MakeParkSimulator);
-    NotBuiltYet("IDialogueManager");
+    services.RegisterSingleton(guidance::MakeDialogueManager);
     services.RegisterSingleton(app::MakeStatistics);
     services.RegisterSingleton(park::MakeFactoryManager);
     NotBuiltYet("IAchievementManager");
@@ -135,7 +140,7 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(feedback::MakeSoundManager);
     services.RegisterSingleton(feedback::MakeMusicManager);
     services.RegisterSingleton(app::MakeSettingsManager);
-    NotBuiltYet("ITipManager");
+    services.RegisterSingleton(guidance::MakeTipManager);
     services.RegisterSingleton(animation::MakeAnimationRepository);
     services.RegisterSingleton(app::MakeErrorLogger);
     services.RegisterSingleton(net::MakeService<app::ErrorLoggerService>);
@@ -173,7 +178,7 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(club::MakeColourManager);
     services.RegisterSingleton(club::MakeEmblemManager);
     services.RegisterSingleton(club::MakeAvatarManager);
-    NotBuiltYet("ITutorialHandActivityProvider"); // alias of ITipManager
+    services.RegisterAlias<guidance::ITutorialHandActivityProvider, guidance::ITipManager>();
     NotBuiltYet("ILoginRewardManager");
     services.RegisterSingleton(park::MakeEmployeeManager);
 

@@ -42,6 +42,8 @@ public:
             Ask(Urgency::Waits);
     }
 
+    bool IsIdle() const override { return _places.empty(); }
+
 private:
     struct Place {
         int Number;

@@ -53,6 +53,7 @@ public:
     virtual void TakeTurn(const UITicket& ticket) = 0;
     // To be called when a source that refused may now accept.
     virtual void ShowNext() = 0;
+    virtual bool IsIdle() const = 0; // Nothing is shown, and nothing waits.
 };
 
 std::unique_ptr<IUIManager> MakeUIManager(

@@ -2,6 +2,7 @@
 #include "model/boosters/VOBooster.h"
 #include "model/club/PlayerRules.h"
 #include "model/club/TeamRules.h"
+#include "model/economy/VOSpecialOffer.h"
 #include "model/park/VOEmployee.h"
 #include "model/products/VOUserProduct.h"
 #include "model/tasks/VOTask.h"
@@ -22,6 +23,9 @@ std::string Record(const model::Club& club)
     app::GetUserResponse user = *club.User;
     user.ServerTime = {};
     user.LastChange = {};
+    // A start removes the offers that have run out.
+    std::erase_if(user.SpecialOffers,
+        [&](const auto& offer) { return offer->OfferExpirationTime.ToLong() <= club.Now.ToLong(); });
     return engine::ToJson(user);
 }
 

@@ -16,6 +16,7 @@
 #include "model/economy/OfferChanges.h"
 #include "model/economy/PaymentChanges.h"
 #include "model/economy/ShopChanges.h"
+#include "model/guidance/GuidanceChanges.h"
 #include "model/park/EmployeeRules.h"
 #include "model/park/IncomeRules.h"
 #include "model/products/ConsumeProductCommand.h"
@@ -132,6 +133,9 @@ void RestlessManager::ManageClub(const model::Club& club)
     Try(app::SaveSettingsCommand{settings});
     Try(app::SetLoginPasswordCommand{.Login = " Jim " + std::to_string(Below(100))});
     Try(park::BuyEmployeeRequest{.TemplateId = AnyOf(club.Templates->Employees)->Id});
+    Try(guidance::DialogueFinishedCommand{AnyOf(club.Templates->Dialogues->Dialogues)->Id});
+    Try(guidance::CutsceneFinishedCommand{"welcome_cutscene"});
+    Try(guidance::TipReadCommand{AnyOf(club.Templates->Tips)->Id});
     Try(club::IncreasePlayerLimitRequest());
     Try(park::CollectIncomeCommand());
     Try(park::UpgradeIncomeRequest());

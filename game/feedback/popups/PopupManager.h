@@ -18,6 +18,7 @@ class PopupManager final : public engine::Component, public ui::IUIProvider {
 public:
     INotification* GetActiveNotification() const { return _activePopup.Get(); }
     bool HasNext() const { return !_popupQueue.empty(); }
+    PopupFlag ShowFlags() const { return _showFlags; } // Dialogues and cutscenes wait for these too.
 
     bool ShowNext() override;
     void CloseCurrentPopup() { End({}); }

@@ -1,0 +1,210 @@
+#include "Listener.h"
+
+#include "core/Localization.h"
+#include "engine/base/Json.h"
+#include "engine/canvas/Image.h"
+#include "feedback/TerminateGameMessage.h"
+#include "feedback/popups/PopupMessages.h"
+#include "match_flow/GameManager.h"
+#include "model/guidance/GuidanceChanges.h"
+
+#include <gtest/gtest.h>
+
+namespace guidance {
+namespace {
+
+using engine::Key;
+using Strings = std::vector<std::string>;
+
+constexpr const char* kScripts = R"([
+    {"_id": "fork", "text": {"texts": [{}, {"texts": [{}]}]}},
+    {"_id": "debug", "type": "Debug", "text": {}},
+    {"_id": "two", "text": {"speaker": "Advisor", "texts": [
+        {"speaker": "Countess", "position": "right", "texts": [{"speaker": "Owner"}]}]}},
+    {"_id": "alone", "auto_progress": true, "text": {"texts": [{}]}}])";
+
+struct Dialogues : testing::Test {
+    Dialogues()
+    {
+        player.Game.Arrange([](model::Club& club) {
+            for (const auto& script :
+                engine::FromJson<std::vector<engine::Ref<VODialogueTemplate>>>(kScripts))
+                club.Templates->Dialogues->Dialogues.push_back(script);
+        });
+        player.Hear<DialogueFinishedMessage>(
+            [this](auto& m) { heard.push_back("finished " + m.Dialogue->Id.Value()); });
+        player.Hear<DialogueStoppedMessage>(
+            [this](auto& m) { heard.push_back("stopped " + m.Dialogue->Id.Value()); });
+    }
+
+    void Start(const std::string& id) { player.Dialogues()->StartDialogue(id); }
+    void ShowPopup() { player.Publish(feedback::ShowTextMessage(this, "Text", "Title", "")); }
+    void SetFlag(feedback::PopupFlag flag, bool isSet)
+    {
+        player.Publish(feedback::SetPopupManagerFlagMessage{this, flag, isSet});
+    }
+    void ReadOn()
+    {
+        player.Wait(1.5);
+        player.Hand.Press(Key::Return);
+    }
+
+    Strings heard;
+    test::Listener player;
+};
+
+TEST(DialogueScript, TheKeysOfItsLinesFollowFromTheirPlaces)
+{
+    const auto first = DialogueLine::FirstOf(
+        engine::FromJson<std::vector<engine::Ref<VODialogueTemplate>>>(kScripts).front());
+    const std::vector<DialogueLine> next = first.Following();
+    EXPECT_EQ(Strings({first.TextKey(), next.at(0).TextKey(), next.at(1).TextKey(),
+                  next.at(1).Following().at(0).TextKey()}),
+        Strings({"fork_1_text", "fork_1_1_text", "fork_1_2_text", "fork_1_2_1_text"}));
+}
+
+TEST(DialogueScript, OneThatIsNestedTooDeeplyIsRefused)
+{
+    std::string line = "{}";
+    for (int depth = 1; depth < 65; ++depth)
+        line = R"({"texts": [)" + line + "]}";
+    EXPECT_THROW(engine::FromJson<VODialogueTemplate>(R"({"text": )" + line + "}"), engine::Error);
+}
+
+TEST_F(Dialogues, APressCompletesTheLineAndTheNextOneGoesOn)
+{
+    Start("dialogue_career_1");
+    EXPECT_TRUE(player.Dialogues()->IsDialogueFinished("dialogue_career_1"));
+    const auto& text = *player.InDialogue("Left/Bubble/Text").Get<engine::Label>();
+    player.Wait(0.2);
+    EXPECT_NEAR(text.VisibleCharacters(), 20, 2);
+    EXPECT_FALSE(player.InDialogue("Left/Bubble/Continue").IsActive());
+
+    player.Hand.Click(player.InDialogue("ClickArea"));
+    player.Wait(0.1);
+    EXPECT_EQ(player.Line(), "dialogue_career_1_1_text");
+    EXPECT_EQ(text.VisibleCharacters(), -1);
+    EXPECT_TRUE(player.InDialogue("Left/Bubble/Continue").IsActive());
+    EXPECT_FALSE(player.InDialogue("Left/Bubble/Pointer").IsActive());
+    player.Wait(3.1);
+    EXPECT_TRUE(player.InDialogue("Left/Bubble/Pointer").IsActive());
+    player.Look("dialogue");
+
+    player.Hand.Click(player.InDialogue("Left/Bubble"));
+    EXPECT_EQ(text.Text(), core::Loca::Get("dialogue_career_1_1_1_text"));
+    EXPECT_FALSE(player.InDialogue("Left/Bubble/Pointer").IsActive());
+    player.Wait(1);
+    player.Hand.Click(player.InDialogue("Left/Bubble"));
+    EXPECT_EQ(heard, Strings({"finished dialogue_career_1", "stopped dialogue_career_1"}));
+    EXPECT_TRUE(player.CanPress("Club/Team"));
+    player.Game.ExpectSameOnServer();
+}
+
+TEST_F(Dialogues, EachSpeakerHasHisSideAndColourAndOneWithoutAPictureShowsNone)
+{
+    Start("two");
+    EXPECT_TRUE(player.InDialogue("Left/Speaker").IsActive());
+    ReadOn();
+    EXPECT_FALSE(player.InDialogue("Left").IsActive());
+    EXPECT_FALSE(player.InDialogue("Right/Speaker").IsActive());
+    EXPECT_EQ(player.InDialogue("Right/Bubble").Get<engine::Image>()->Colour(),
+        player.Dialogues()->GetSpeaker(SpeakerName::Countess)->SpeakerColor());
+    ReadOn();
+    player.Wait(1);
+    EXPECT_FALSE(player.InDialogue("Right").IsActive());
+    EXPECT_FALSE(player.InDialogue("Left/Speaker").IsActive());
+    EXPECT_EQ(player.InDialogue("Left/Bubble").Transform().LocalScale().x, 1);
+}
+
+TEST_F(Dialogues, EveryEndGivesTheTurnToWhateverAskedNext)
+{
+    Start("fork");
+    Start("unknown");
+    Start("two");
+    ShowPopup();
+    EXPECT_TRUE(player.Dialogues()->InDialogue());
+    ReadOn();
+    EXPECT_EQ(player.Line(), "two_1_text");
+    EXPECT_EQ(player.Popup(), nullptr);
+    player.Hand.Click(player.InDialogue("Skip"));
+    EXPECT_EQ(heard, Strings({"stopped fork", "finished two", "stopped two"}));
+    EXPECT_FALSE(player.Dialogues()->InDialogue());
+    EXPECT_NE(player.Popup(), nullptr);
+}
+
+TEST_F(Dialogues, OneWithAutoProgressMovesOnTwoSecondsAfterEachLine)
+{
+    Start("alone");
+    EXPECT_FALSE(player.Dialogues()->InDialogue());
+    EXPECT_FALSE(player.InDialogue("ClickArea").IsActive());
+    player.Wait(2);
+    EXPECT_FALSE(player.CanPress("Club/Team"));
+    EXPECT_EQ(player.Line(), "alone_1_text");
+    player.Wait(0.4);
+    EXPECT_EQ(player.Line(), "alone_1_1_text");
+    player.Wait(2.3);
+    EXPECT_EQ(heard, Strings({"finished alone", "stopped alone"}));
+}
+
+TEST_F(Dialogues, NoKeyReachesTheWindowBehind)
+{
+    player.Open("TeamWindow");
+    player.Hand.TabTo(player.At("Header/Back"));
+    Start("two");
+    player.Wait(1);
+    player.Hand.Press(Key::Space);
+    EXPECT_EQ(player.Line(), "two_1_1_text");
+    player.Hand.Press(Key::Back);
+    player.Wait(0.6);
+    EXPECT_EQ(player.Line(), "");
+    EXPECT_EQ(player.Window(), "TeamWindow");
+    EXPECT_EQ(player.Hand.Marked(), &player.At("Header/Back"));
+}
+
+TEST_F(Dialogues, TheyWaitWithThePopupsAndKeepTheirPlaceAmongThem)
+{
+    SetFlag(feedback::PopupFlag::ShowDuringMatch, true);
+    ShowPopup();
+    Start("debug");
+    player.Publish(feedback::ShowTextMessage(this, "Another text", "Title", ""));
+    EXPECT_EQ(player.Line(), "");
+    SetFlag(feedback::PopupFlag::ShowDuringMatch, false);
+    EXPECT_EQ(player.Line(), "");
+    player.Popup()->Close();
+    player.Wait(0.6);
+    EXPECT_EQ(player.Line(), "debug_1_text");
+    EXPECT_EQ(player.Popup(), nullptr);
+    ReadOn();
+    EXPECT_NE(player.Popup(), nullptr);
+}
+
+TEST_F(Dialogues, NoneStartsFromTheCountDownToTheEndOfTheResult)
+{
+    player.Click("Matches/Training");
+    Start("debug");
+    player.PlayMatch();
+    player.WaitUntil([&] { return player.Find("Continue"); });
+    EXPECT_FALSE(player.Dialogues()->IsDialogueFinished("debug"));
+    player.ClickWhenShown("Continue");
+    player.WaitUntil([&] {
+        if (player.Popup())
+            player.Popup()->Close();
+        return player.Line() == "debug_1_text";
+    });
+}
+
+TEST_F(Dialogues, AFatalErrorEndsThemAndCanBeAnswered)
+{
+    Start("two");
+    Start("debug");
+    player.Wait(0.5);
+    player.Publish(feedback::TerminateGameMessage{this, feedback::TerminateError::ForceRestart});
+    player.Wait(1);
+    EXPECT_EQ(heard, Strings({"stopped two"}));
+    EXPECT_EQ(player.PopupType(), "ErrorNotification");
+    player.Hand.Press(Key::Return);
+    player.Game.RunUntil([&] { return player.Game.Runtime.IsQuitting(); });
+}
+
+}
+}
