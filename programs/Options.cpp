@@ -10,6 +10,9 @@
 namespace {
 
 constexpr std::string_view kHelp = R"(touchline [options]
+  --invite       let friends play on this game's server, and print the line for them
+  --port N       let that server listen on this port instead of 7460
+  --join LINE    play on the server of whoever sent this line, or at https://NAME/
   --headless     without window and sound
   --frames N     end after N frames
   --data DIR     keep this player's things in DIR
@@ -17,6 +20,12 @@ constexpr std::string_view kHelp = R"(touchline [options]
   --remind DIR   show the reminders that are due in DIR, and end
   --dev          run as a development build
 )";
+
+[[noreturn]] void Refuse(std::string_view why)
+{
+    fmt::print(stderr, "touchline: {}\n", why);
+    std::exit(2);
+}
 
 }
 
@@ -28,8 +37,7 @@ Options Options::Read(int count, char** arguments)
         const auto value = [&]() -> std::string {
             if (++i < count)
                 return arguments[i];
-            fmt::print(stderr, "touchline: {} needs a value\n", option);
-            std::exit(2);
+            Refuse(fmt::format("{} needs a value", option));
         };
         if (option == "--headless") {
             options.Headless = true;
@@ -43,14 +51,25 @@ Options Options::Read(int count, char** arguments)
             options.Scene = value();
         } else if (option == "--frames") {
             if (!engine::ReadText(*engine::ValueTypeOf<int64_t>(), value(), &options.Frames)
-                || options.Frames < 0) {
-                fmt::print(stderr, "touchline: --frames needs a number\n");
-                std::exit(2);
-            }
+                || options.Frames < 0)
+                Refuse("--frames needs a number");
+        } else if (option == "--invite") {
+            options.Invites = true;
+        } else if (option == "--port") {
+            if (!engine::ReadText(*engine::ValueTypeOf<int>(), value(), &options.Port.emplace()))
+                Refuse("--port needs a number");
+        } else if (option == "--join") {
+            options.Join = net::ServerAddress::Read(value());
+            if (!options.Join)
+                Refuse("--join needs the whole line that your friend's game has printed, ADDRESS:PORT/KEY");
         } else {
             fmt::print(option == "--help" ? stdout : stderr, "{}", kHelp);
             std::exit(option == "--help" ? 0 : 2);
         }
     }
+    if (options.Join && (options.Invites || options.Port))
+        Refuse("who joins has no server of his own, so --join goes with neither --invite nor --port");
+    if (options.Invites && options.Development)
+        Refuse("--dev cannot go with --invite, because a development server answers only this machine");
     return options;
 }

@@ -1,6 +1,9 @@
 #pragma once
 
+#include "net/ServerAddress.h"
+
 #include <cstdint>
+#include <optional>
 #include <string>
 
 // What the command line asks for.
@@ -11,6 +14,9 @@ struct Options {
     std::string Data; // another folder for what is kept between runs
     std::string Remind; // a data folder whose due reminders are to be shown, in place of playing
     std::string Scene = "scenes/start";
+    bool Invites = false; // The game's server lets others in.
+    std::optional<int> Port; // of the game's server
+    std::optional<net::ServerAddress> Join; // another's server, in place of the game's own
 
     // Ends the program with a line of help for what it does not know.
     static Options Read(int count, char** arguments);

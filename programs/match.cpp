@@ -1,8 +1,10 @@
 #include "devtools/matches/MatchSeries.h"
 #include "devtools/matches/SampleMatch.h"
 #include "engine/base/Files.h"
+#include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "match/EmptyStadium.h"
+#include "match/Referee.h"
 #include "match/SavedMatch.h"
 #include "match/opponent/GameKI.h"
 #include "match/pieces/BallBehaviourModule.h"
@@ -13,6 +15,8 @@
 #include <charconv>
 #include <cstdio>
 #include <ctime>
+#include <iostream>
+#include <iterator>
 #include <optional>
 #include <string_view>
 #include <vector>
@@ -56,6 +60,16 @@ void Replay(const std::string& file)
     const engine::Ref<match::Game> game = stadium.NewGame(saved.Record, saved.UserId);
     match::PlayAgain(*game, saved.Turns, [&] { PrintTurn(*game); });
     PrintResult(*game);
+}
+
+// The server's referee: reads a match from the standard input, and prints one line of JSON.
+void Judge()
+{
+    const std::string text(std::istreambuf_iterator<char>(std::cin), {});
+    const auto played = engine::FromJson<online::RefereeCase>(text);
+    match::EmptyStadium stadium;
+    fmt::print("{}\n", engine::ToJson(match::Judge(stadium, played)));
+    std::fflush(stdout);
 }
 
 void PrintFigures(const std::string& name, devtools::SeriesFigures figures)
@@ -115,6 +129,8 @@ bool Run(const std::vector<std::string>& words)
 {
     if (words.size() == 1 && ReadCount(words[0]))
         PlayOne(*ReadCount(words[0]));
+    else if (words.size() == 1 && words[0] == "--judge")
+        Judge();
     else if (words.size() == 2 && words[0] == "--replay")
         Replay(words[1]);
     else if ((words.size() == 2 || words.size() == 3) && words[0] == "--many" && ReadCount(words[1]))
@@ -134,6 +150,7 @@ int main(int count, char** arguments)
     if (isUnderstood)
         return 0;
     std::fputs(
-        "usage: touchline-match SEED | --replay FILE | --many MATCHES [PART OF A PAIRING'S NAME]\n", stderr);
+        "usage: touchline-match SEED | --replay FILE | --judge | --many MATCHES [PART OF A PAIRING'S NAME]\n",
+        stderr);
     return 2;
 }

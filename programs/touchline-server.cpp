@@ -1,3 +1,5 @@
+#include "Invitation.h"
+
 #include "engine/base/Files.h"
 #include "engine/base/Table.h"
 #include "server/Server.h"
@@ -12,7 +14,7 @@ namespace {
 constexpr std::string_view kHelp = R"(touchline-server [options]
   --folder DIR   keep the clubs in DIR
   --data DIR     serve the templates and texts in DIR
-  --host HOST    listen there instead of on this machine alone
+  --host HOST    listen there, with TLS, instead of on this machine alone; :: is every address
   --port N       listen on this port instead of any free one
   --dev          tell games of this machine all accounts
   --settled      let new clubs begin past their first day, as tests want them
@@ -66,8 +68,12 @@ int main(int count, char** arguments)
         return 2;
     }
     try {
+        engine::SetDataFolder(options.Folder); // It keeps nothing anywhere else.
         const server::Server server(options);
-        fmt::print("{}\n", server.Endpoint());
+        if (server.Key().empty())
+            fmt::print("{}\n", server.Endpoint());
+        else
+            PrintInvitations(server);
         std::fflush(stdout);
         int signal = 0;
         sigwait(&ends, &signal);

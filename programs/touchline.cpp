@@ -1,3 +1,4 @@
+#include "Invitation.h"
 #include "Options.h"
 #include "Remind.h"
 
@@ -10,12 +11,26 @@
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Runtime.h"
 #include "engine/sound/SoundDevice.h"
+#include "server/Addresses.h"
 #include "server/Server.h"
 #include "start/FirstPicture.h"
 
 #include <fmt/format.h>
 
 #include <optional>
+
+namespace {
+
+server::Options OwnServerFor(const Options& options)
+{
+    return {.Folder = engine::DataFolder() / "server",
+        .Host = std::string(options.Invites ? server::kEveryAddress : server::kOwnAddress),
+        .Port = options.Port.value_or(options.Invites ? kPortForFriends : 0),
+        .IsDevelopment = options.Development,
+        .Beginning = options.Scene == Options().Scene ? server::Beginning::New : server::Beginning::Settled};
+}
+
+}
 
 int main(int count, char** arguments)
 {
@@ -25,6 +40,9 @@ int main(int count, char** arguments)
     try {
         if (!options.Data.empty())
             engine::SetDataFolder(options.Data);
+        // Each server gets another install secret, so that none can log into the player's club on another.
+        if (options.Join)
+            engine::SetDataFolder(engine::DataFolder() / "joined" / options.Join->FolderName());
         engine::Subscription log;
         if (options.Headless || options.Development)
             log = core::WriteLogToConsole();
@@ -35,13 +53,15 @@ int main(int count, char** arguments)
         app::Launch::Current.FramesPerSecond = options.Headless ? 0 : 30;
         if (!options.Headless && options.Data.empty())
             app::Launch::Current.Desktop = engine::ConnectDesktop("Touchline", engine::DataFolder());
-        app::Launch::Current.StartServer = [&] {
-            server.emplace(server::Options{.Folder = engine::DataFolder() / "server",
-                .IsDevelopment = options.Development,
-                .Beginning =
-                    options.Scene == Options().Scene ? server::Beginning::New : server::Beginning::Settled});
-            return server->Endpoint();
-        };
+        app::Launch::Current.StartServer = [&] { return server.emplace(OwnServerFor(options)).Endpoint(); };
+        net::ServerAddress::Chosen = options.Join;
+        if (options.Invites || options.Port) {
+            server.emplace(OwnServerFor(options));
+            net::ServerAddress::Chosen = {
+                .Endpoint = server->Endpoint(), .Key = server->Key(), .IsOwn = true};
+        }
+        if (options.Invites)
+            PrintInvitations(*server);
 
         engine::Runtime runtime;
         const engine::EndSignals signals(runtime);

@@ -3,6 +3,7 @@
 #include "model/net/RequestLimits.h"
 #include "server/Addresses.h"
 #include "server/ServerKey.h"
+#include "server/Signals.h"
 
 #include <openssl/err.h>
 #include <openssl/ssl.h>
@@ -11,7 +12,6 @@
 #include <array>
 #include <chrono>
 #include <condition_variable>
-#include <csignal>
 #include <deque>
 #include <fcntl.h>
 #include <poll.h>
@@ -312,12 +312,7 @@ int HttpServer::Bind(const std::string& host, int port)
 
 void HttpServer::Listen()
 {
-    // Writing to a caller who has gone is an error, and must not end the program. The workers inherit this.
-    sigset_t brokenPipe;
-    sigemptyset(&brokenPipe);
-    sigaddset(&brokenPipe, SIGPIPE);
-    pthread_sigmask(SIG_BLOCK, &brokenPipe, nullptr);
-
+    BlockBrokenPipes();
     Workers workers(_waiting);
     for (;;) {
         pollfd watched[] = {{svr_sock_, POLLIN, 0}, {_ending, POLLIN, 0}};

@@ -69,6 +69,7 @@ const Method kLoginAction("user.loginAction", Repeated::Once, [](Call& call) {
         club = founded.User->Id.Value();
     }
     call.Session.Club = club;
+    call.Session.HasJustLoggedIn = true;
     call.Store.LogIn(call.Session);
     // A club that nobody has seen yet was founded by a first start that did not get to its end.
     const bool isFound = client.Logintype == app::LoginType::freshinstall && call.LoadClub().LastDay != 0;

@@ -10,6 +10,7 @@ namespace server {
 
 class GameData;
 class LogFile;
+class Relay;
 
 // A request that cannot be answered. It ends the game of whoever sent it, so it is for broken requests and
 // lost logins alone.
@@ -35,6 +36,7 @@ struct Call {
     engine::JsonValue Parameters; // a list
     std::string_view Address; // of the caller, as CallerOf gives it
     LogFile& Reports; // what games report, which must not push the server's own lines out of its log
+    server::Relay& Relay; // It is only to be asked: what it remembers is not undone when the call fails.
 
     Club LoadClub() const; // that of the session; without one the call ends with an error
 };

@@ -28,31 +28,37 @@ std::string Failure(const std::string& message, int code)
 }
 
 Responder::Responder(const std::filesystem::path& folder, const std::filesystem::path& data,
-    bool isDevelopment, Beginning beginning)
+    bool isDevelopment, Beginning beginning, RelayOptions relay)
     : _data(data, beginning)
     , _log(folder / "server.log")
     , _reports(folder / "reports.log")
     , _store(folder / "clubs.sqlite")
     , _isDevelopment(isDevelopment)
+    , _desk(_store, _data, _log, _mutex, std::move(relay))
 {
+    const std::lock_guard lock(_mutex); // The referee may be at work already.
     if (const std::string unknown = _store.UnknownCommands(); !unknown.empty())
         _log.Write("commands that were not carried out so far: " + unknown);
 }
 
 Responder::Reply Responder::Answer(std::string cookie, std::string_view body, std::string_view address)
 {
-    const std::lock_guard lock(_mutex);
-    core::EpochTime::UpdateNow();
+    RelayDesk::Lock lock(_mutex);
     Reply reply;
     if (cookie.size() != 2 * kCookieBytes)
         cookie = reply.Cookie = engine::ToHex(engine::RandomBytes(kCookieBytes));
+    const std::string key = engine::Sha256(cookie);
+    _desk.CatchUp(lock, key);
+    core::EpochTime::UpdateNow();
     try {
         Store::Transaction transaction(_store);
-        Session session = _store.FindSession(engine::Sha256(cookie));
+        Session session = _store.FindSession(key);
+        const std::string clubBefore = session.Club;
         _store.Tidy();
         std::string answer = AnswerIn(session, body, address);
         transaction.Commit();
         reply.Body = std::move(answer);
+        _desk.NoteCall(clubBefore, session);
     } catch (const CallError& error) {
         reply.Body = Failure(error.what(), error.Code);
     } catch (const DatabaseError& error) {
@@ -63,6 +69,20 @@ Responder::Reply Responder::Answer(std::string cookie, std::string_view body, st
         reply.Body = Failure("the server could not carry out the request", 0);
     }
     return reply;
+}
+
+RelayDesk::Answer Responder::AnswerRelay(const std::string& cookie, std::string_view body)
+{
+    const std::string key = engine::Sha256(cookie);
+    RelayDesk::Lock lock(_mutex);
+    core::EpochTime::UpdateNow();
+    return _desk.Serve(lock, key, body);
+}
+
+void Responder::HoldNoMore()
+{
+    const std::lock_guard lock(_mutex);
+    _desk.HoldNoMore();
 }
 
 std::string Responder::AnswerIn(Session& session, std::string_view body, std::string_view address)
@@ -82,7 +102,8 @@ std::string Responder::AnswerIn(Session& session, std::string_view body, std::st
         if (std::optional<std::string> given = _store.FindReply(session, id, body))
             return std::move(*given);
     }
-    Call call{_store, _data, _log, _isDevelopment, session, root["params"], address, _reports};
+    Call call{
+        _store, _data, _log, _isDevelopment, session, root["params"], address, _reports, _desk.GetRelay()};
     std::string reply = Result(method->Run(call));
     if (isOnce)
         _store.KeepReply(session, id, body, reply);

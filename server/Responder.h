@@ -4,6 +4,7 @@
 #include "server/GameData.h"
 #include "server/LogFile.h"
 #include "server/Store.h"
+#include "server/relay/RelayDesk.h"
 
 #include <mutex>
 #include <string>
@@ -23,9 +24,12 @@ public:
 
     // Keeps everything in `folder` and gives what is in `data`.
     Responder(const std::filesystem::path& folder, const std::filesystem::path& data, bool isDevelopment,
-        Beginning beginning = Beginning::New);
+        Beginning beginning = Beginning::New, RelayOptions relay = {});
 
     Reply Answer(std::string cookie, std::string_view body, std::string_view address = kOwnAddress);
+    // A request to /relay. One that waits for news takes up to two seconds, and lets others be answered.
+    RelayDesk::Answer AnswerRelay(const std::string& cookie, std::string_view body);
+    void HoldNoMore(); // Requests that wait are answered now, because the server is about to stop.
 
 private:
     std::string AnswerIn(Session& session, std::string_view body, std::string_view address);
@@ -35,6 +39,7 @@ private:
     Store _store;
     const bool _isDevelopment;
     std::mutex _mutex;
+    RelayDesk _desk;
 };
 
 }

@@ -11,6 +11,7 @@
 #include <fmt/format.h>
 
 #include <thread>
+#include <unistd.h>
 
 namespace server {
 namespace {
@@ -30,6 +31,9 @@ const Options& Checked(const Options& options)
         throw engine::Error("a development server answers only this machine");
     if (options.Port < 0 || options.Port > 65535)
         throw engine::Error(fmt::format("there is no port {}", options.Port));
+    if (!IsLoopback(options.Host) && ::access(RefereeProgram().c_str(), X_OK) != 0)
+        throw engine::Error(
+            fmt::format("a server for others needs its referee, {}", RefereeProgram().string()));
     return options;
 }
 
@@ -54,7 +58,7 @@ public:
     explicit Shell(const Options& options)
         : Host(Checked(options).Host)
         , _responder(Prepared(options.Folder), options.Data.empty() ? ShippedData() : options.Data,
-              options.IsDevelopment, options.Beginning)
+              options.IsDevelopment, options.Beginning, {.Clock = options.Clock})
         , _key(IsLoopback(Host) ? nullptr : std::make_unique<ServerKey>(options.Folder / "key.pem"))
         , _http(_key.get())
     {
@@ -74,6 +78,13 @@ public:
                     response.set_content(reply.Failure, "text/plain");
                 }
             });
+        _http.Post("/relay",
+            [this, clock = options.Clock](const httplib::Request& request, httplib::Response& response) {
+                const engine::ClockScope scope(clock ? *clock : engine::Clock::Current());
+                const RelayDesk::Answer answer = _responder.AnswerRelay(CookieOf(request), request.body);
+                response.status = answer.Status;
+                response.set_content(answer.Body, "application/json");
+            });
         Port = _http.Bind(Host, options.Port);
         if (Port <= 0 && Host == kEveryAddress) { // The machine may have no IPv6.
             Host = "0.0.0.0";
@@ -89,6 +100,7 @@ public:
     ~Shell()
     {
         _http.Stop();
+        _responder.HoldNoMore();
         _thread.join();
     }
 

@@ -15,6 +15,7 @@ struct Session {
     std::string Club; // empty before the login
     std::string Language = "en";
     bool Replaced = false; // the same player has logged in elsewhere
+    bool HasJustLoggedIn = false; // with the present request
 };
 
 // The tables of one module, as the SQL statements that made them what they are, oldest first. The store

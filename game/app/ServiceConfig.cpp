@@ -34,8 +34,12 @@ std::optional<std::string> ServiceConfig::GetValue(std::string_view path) const
     return found ? std::optional(found.Text()) : std::nullopt;
 }
 
-void ServiceConfig::SetEndpoint(const std::string& address)
+void ServiceConfig::SetEndpoint(const std::string& address, bool isOwn)
 {
+    while (const resources::IGraphSerializer named = _root.GetChildNode("remote/endpoint"))
+        named.GetParent().RemoveChildNode(named);
+    if (isOwn)
+        _root.CreateChildNode("relay").CreateChildNode("region").SetText("local");
     _root.CreateChildNode("remote").CreateChildNode("endpoint").SetText(address);
     Read();
 }

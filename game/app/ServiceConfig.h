@@ -44,8 +44,9 @@ public:
     bool HasValue(std::string_view path) const { return GetValue(path).has_value(); }
     const ConfigData& Config() const { return _config; }
 
-    // The server that runs inside the game, when no other is named.
-    void SetEndpoint(const std::string& address);
+    // Names the server, in place of any other. The relay of one that runs inside the game has the region
+    // "local".
+    void SetEndpoint(const std::string& address, bool isOwn = true);
 
 private:
     int GetInteger(std::string_view path) const;

@@ -1,10 +1,11 @@
 #include "net/HttpTransport.h"
 
+#include "core/Localization.h"
 #include "engine/base/Bytes.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Text.h"
+#include "net/ServerAddress.h"
 
-#include <arpa/inet.h>
 #include <curl/curl.h>
 #include <fmt/format.h>
 
@@ -18,19 +19,13 @@ constexpr size_t kMaxHeaders = 64 << 10;
 constexpr size_t kMaxReason = 200;
 constexpr long kMaxConnections = 6;
 
-bool IsThisMachine(const std::string& url)
+// Returns a key, which is in hexadecimal digits, as the library wants it.
+std::string PinOf(const std::string& key)
 {
-    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), &curl_url_cleanup);
-    char* found = nullptr;
-    if (curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), 0)
-        || curl_url_get(parts.get(), CURLUPART_HOST, &found, 0))
-        return false;
-    const std::string host = found;
-    curl_free(found);
-    in_addr address{};
-    const bool isLoopback =
-        inet_pton(AF_INET, host.c_str(), &address) == 1 && ntohl(address.s_addr) >> 24 == 127;
-    return isLoopback || host == "localhost" || host == "[::1]";
+    std::string bytes;
+    for (size_t i = 0; i < key.size(); i += 2)
+        bytes += static_cast<char>(std::stoi(key.substr(i, 2), nullptr, 16));
+    return "sha256//" + engine::ToBase64(bytes);
 }
 
 // A request that the library is working on.
@@ -59,6 +54,9 @@ public:
         Set(CURLOPT_PROTOCOLS_STR, isLocal ? "http,https" : "https");
         if (isLocal)
             Set(CURLOPT_PROXY, "");
+        if (const auto& chosen = ServerAddress::Chosen;
+            chosen && !chosen->Key.empty() && chosen->Serves(request->url))
+            TrustOnly(chosen->Key);
     }
     ~Transfer()
     {
@@ -74,7 +72,10 @@ public:
     {
         long status = 0;
         curl_easy_getinfo(Easy, CURLINFO_RESPONSE_CODE, &status);
-        if (code != CURLE_OK)
+        Request->IsExplained = code == CURLE_SSL_PINNEDPUBKEYNOTMATCH;
+        if (Request->IsExplained)
+            Request->Error = core::Loca::GetAlways("error_other_server");
+        else if (code != CURLE_OK)
             Request->Error = *_error ? _error : curl_easy_strerror(code);
         else if (status < 200 || status > 299)
             Fail(status);
@@ -91,6 +92,18 @@ private:
         if (const CURLcode code = curl_easy_setopt(Easy, option, value))
             throw engine::Error(
                 fmt::format("HTTP option {}: {}", static_cast<int>(option), curl_easy_strerror(code)));
+    }
+
+    // The key takes the place of a signed certificate, and is compared before anything is sent.
+    void TrustOnly(const std::string& key)
+    {
+        Set(CURLOPT_PINNEDPUBLICKEY, PinOf(key).c_str());
+        Set(CURLOPT_SSL_VERIFYPEER, 0L);
+        Set(CURLOPT_SSL_VERIFYHOST, 0L);
+        Set(CURLOPT_CAINFO, static_cast<const char*>(nullptr)); // Reading the authorities would cost a frame.
+        Set(CURLOPT_SSLVERSION, static_cast<long>(CURL_SSLVERSION_TLSv1_3));
+        Set(CURLOPT_PROTOCOLS_STR, "https");
+        Set(CURLOPT_PROXY, "");
     }
 
     // The error is the server's plain words, if it has any. They may be packed like any other reply.

@@ -20,6 +20,7 @@
 #include "feedback/sound/SoundRepository.h"
 #include "model/core/EpochTime.h"
 #include "net/RemoteServices.h"
+#include "net/ServerAddress.h"
 #include "net/ServerMessages.h"
 #include "net/TemplateManager.h"
 #include "resources/DBCache.h"
@@ -109,7 +110,9 @@ void Bootstrap::ReadConfiguration()
     const bool isLocal = app::Launch::Current.IsDevelopment && engine::content::Exists("config.local.xml");
     const std::string& given = app::Launch::Current.Configuration;
     _config.emplace(given.empty() ? ReadContent(isLocal ? "config.local.xml" : "config.xml") : given);
-    if (!_config->HasValue("remote/endpoint") && app::Launch::Current.StartServer)
+    if (const std::optional<net::ServerAddress>& chosen = net::ServerAddress::Chosen)
+        _config->SetEndpoint(chosen->Endpoint, chosen->IsOwn);
+    else if (!_config->HasValue("remote/endpoint") && app::Launch::Current.StartServer)
         _config->SetEndpoint(app::Launch::Current.StartServer());
 }
 

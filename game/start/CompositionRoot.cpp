@@ -39,6 +39,7 @@
 #include "net/Changes.h"
 #include "net/TemplateManager.h"
 #include "net/UtilService.h"
+#include "online/RelayClient.h"
 #include "park/InstanceManager.h"
 #include "park/ParkManager.h"
 #include "park/ParkSimulator.h"
@@ -171,6 +172,7 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(club::MakeTeamManager);
     services.RegisterSingleton(club::MakePlayerManager);
     services.RegisterSingleton(club::MakePlayerLevelProvider);
+    services.RegisterSingleton(online::MakeRelayClient);
     NotBuiltYet("IRelayEventManager");
     services.RegisterSingleton(match_flow::MakeMatchManager);
     services.RegisterSingleton(park::MakeIncomeManager);

@@ -2,10 +2,13 @@
 #include "match/SavedMatch.h"
 #include "match/actions/ActionLists.h"
 #include "match/opponent/GameKI.h"
+#include "model/online/RulesVersion.h"
 #include "park/InstanceManager.h"
 #include "support/Match.h"
 
 #include <algorithm>
+
+#include <fmt/format.h>
 
 namespace match {
 namespace {
@@ -145,6 +148,8 @@ TEST(GoldenMatch, IsTheSameWithEveryCompilerAndOptimisation)
     EXPECT_EQ(turns[10].Hash, 0x99214D7A03C574F3u);
     EXPECT_EQ(turns[16].Hash, 0xB4CF0BA2105B8CBF);
     EXPECT_EQ(turns[16].Draws, 36u);
+    EXPECT_EQ(online::kRulesVersion.substr(0, 16), fmt::format("{:016x}", turns.back().Hash))
+        << "Games with other rules must not meet: put the new hash into model/online/RulesVersion.h.";
 }
 
 TEST(GoldenMatch, TheComputerPlansTheSameWithEveryCompiler)
