@@ -46,6 +46,8 @@ const engine::Table Club::kTable = engine::Describe<Club>("Club",
         {"last_day", &Club::LastDay},
         {"last_change", &Club::LastChange},
         {"last_tick", &Club::LastTick},
+        {"days_away", &Club::DaysAway},
+        {"fetched_news", &Club::FetchedNews},
     });
 
 Club NewClub(const GameData& data)
@@ -99,6 +101,11 @@ bool ReturnFromFuture(Club& club)
             time = present;
     });
     return true;
+}
+
+int64_t DaysSinceLastVisit(const Club& club)
+{
+    return club.LastDay == 0 ? 0 : core::EpochTime::NOW().ToLong() / kDay - club.LastDay;
 }
 
 bool BeginDay(Club& club)

@@ -79,6 +79,7 @@ GameData::GameData(const fs::path& folder, Beginning beginning)
     ReadTemplates(folder / "templates");
     ReadRules();
     ReadTexts(folder / "texts");
+    ReadNews(folder / "news.json");
     _newClub = ReadClub(folder / "new_club.json");
     if (beginning == Beginning::Settled)
         _firstDay = ReadClub(folder / "settled_club.json");
@@ -95,6 +96,18 @@ GameData::GameData(const fs::path& folder, Beginning beginning)
 
     if (!_faults.empty())
         throw engine::Error("the server's data cannot be used:" + _faults);
+}
+
+void GameData::ReadNews(const fs::path& file)
+{
+    try {
+        const engine::JsonDocument document(engine::ReadFile(file).value_or("[]"));
+        if (const std::string fault = FaultOfIds(document.Root()); !fault.empty())
+            Fault(file, fault);
+        engine::ReadJson(document.Root(), _news);
+    } catch (const engine::Error& error) {
+        Fault(file, error.what());
+    }
 }
 
 std::string GameData::ReadClub(const fs::path& file)

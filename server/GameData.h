@@ -1,6 +1,7 @@
 #pragma once
 
 #include "model/Templates.h"
+#include "server/News.h"
 #include "server/Server.h"
 
 #include <filesystem>
@@ -26,6 +27,7 @@ struct Texts {
 // What the server gives every player alike: templates, constants and texts, read once from the data folder.
 //     templates/user.getLevels.json   the template set that the method getLevels of the service user gives
 //     texts/en.json                   the texts in one language, by key
+//     news.json                       what players are told (News); there may be none
 //     new_club.json                   what a new player begins with
 //     settled_club.json               what a settled club has behind it (Beginning)
 class GameData {
@@ -40,6 +42,7 @@ public:
     engine::Ref<const model::Templates> Templates() const { return _read; }
     // In English when there are none in this language.
     const Texts& TextsIn(const std::string& language) const;
+    const std::vector<News>& AllNews() const { return _news; }
     const std::string& NewClub() const { return _newClub; }
     // Returns the fields that are written over a club's record once its first day has begun.
     const std::string& FirstDay() const { return _firstDay; }
@@ -51,12 +54,14 @@ private:
     void ReadTemplates(const std::filesystem::path& folder);
     void ReadRules();
     void ReadTexts(const std::filesystem::path& folder);
+    void ReadNews(const std::filesystem::path& file);
     std::string ReadClub(const std::filesystem::path& file);
     void Fault(const std::filesystem::path& file, std::string_view what);
 
     std::map<std::string, std::string> _templates;
     engine::Ref<model::Templates> _read = engine::MakeRef<model::Templates>();
     std::map<std::string, Texts> _texts;
+    std::vector<News> _news;
     std::string _newClub;
     std::string _firstDay = "{}";
     int _stamp = 0;

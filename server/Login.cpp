@@ -2,10 +2,14 @@
 #include "engine/base/Table.h"
 #include "engine/base/Text.h"
 #include "model/app/ClientLoginData.h"
+#include "model/comeback/LoginReward.h"
 #include "model/core/EpochTime.h"
 #include "model/net/WebMessagePostData.h"
 #include "server/GameData.h"
 #include "server/Method.h"
+
+#include <algorithm>
+#include <utility>
 
 // Who a player is, and what he gets when he begins.
 namespace server {
@@ -41,6 +45,15 @@ std::string FindClub(const Call& call, std::string_view identity)
     return call.Store.FindClub(identity);
 }
 
+// Only a login writes this reward, because a running game would not hear of it.
+void WelcomeBack(Call& call)
+{
+    Club club = call.LoadClub();
+    const int64_t daysAway = std::max(std::exchange(club.DaysAway, 0), DaysSinceLastVisit(club));
+    comeback::OfferLoginReward(club, daysAway);
+    call.Store.Save(std::move(club));
+}
+
 const Method kValidateVersion("user.validateVersion", Repeated::Anew, [](Call& call) {
     const std::string_view platform = call.Parameters[2].AsText();
     return net::JsonOf(call.Parameters[0].AsText() == app::GameVersionHash(app::kGameVersion, platform));
@@ -71,6 +84,7 @@ const Method kLoginAction("user.loginAction", Repeated::Once, [](Call& call) {
     call.Session.Club = club;
     call.Session.HasJustLoggedIn = true;
     call.Store.LogIn(call.Session);
+    WelcomeBack(call);
     // A club that nobody has seen yet was founded by a first start that did not get to its end.
     const bool isFound = client.Logintype == app::LoginType::freshinstall && call.LoadClub().LastDay != 0;
     return LoginAnswer(call, isFound ? LoginResult::SUCCESS_AFTER_REINSTALL : LoginResult::SUCCESS);

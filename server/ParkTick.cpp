@@ -5,6 +5,7 @@
 #include "model/tasks/TaskRules.h"
 #include "server/Command.h"
 
+#include <algorithm>
 #include <vector>
 
 namespace server {
@@ -28,6 +29,7 @@ const Method kGetCompleteParkOfUser("park.getCompleteParkOfUser", Method::Repeat
 const Command kUpdateParkSimulation(
     "updateParkSimulation", [](Club& club, const engine::JsonValue&, Call& call) {
         club.LastTick = core::EpochTime::NOW().ToLong();
+        club.DaysAway = std::max(club.DaysAway, DaysSinceLastVisit(club));
         park::ParkSimulationResponse answer;
         const tasks::TaskRecords tasksBefore = club.User->Tasks;
         answer.DayChanged = answer.CalendarAdvanced = BeginDay(club);

@@ -4,6 +4,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Files.h"
 #include "server/Addresses.h"
+#include "server/Assets.h"
 #include "server/HttpServer.h"
 #include "server/Responder.h"
 #include "server/ServerKey.h"
@@ -85,6 +86,7 @@ public:
                 response.status = answer.Status;
                 response.set_content(answer.Body, "application/json");
             });
+        ServeAssets(_http, (options.Data.empty() ? ShippedData() : options.Data) / "assets");
         Port = _http.Bind(Host, options.Port);
         if (Port <= 0 && Host == kEveryAddress) { // The machine may have no IPv6.
             Host = "0.0.0.0";

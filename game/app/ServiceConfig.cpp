@@ -31,7 +31,13 @@ ServiceConfig::ServiceConfig(std::string_view text)
 std::optional<std::string> ServiceConfig::GetValue(std::string_view path) const
 {
     const resources::IGraphSerializer found = _root.GetChildNode(std::string(path));
-    return found ? std::optional(found.Text()) : std::nullopt;
+    if (found)
+        return found.Text();
+    // Without a content network, pictures and other downloads come from the server.
+    std::optional<std::string> server = path == "cdn/baseurl" ? GetValue("remote/endpoint") : std::nullopt;
+    if (server && server->ends_with('/'))
+        server->pop_back();
+    return server;
 }
 
 void ServiceConfig::SetEndpoint(const std::string& address, bool isOwn)

@@ -3,6 +3,8 @@
 #include "app/ApplicationMessages.h"
 #include "app/LanguageHelper.h"
 #include "app/account/LoginManager.h"
+#include "club/PlayerManager.h"
+#include "comeback/LoginRewardManager.h"
 #include "core/Activation.h"
 #include "core/GameConstants.h"
 #include "core/Initializer.h"
@@ -326,6 +328,8 @@ void Bootstrap::PauseGame(bool pause)
     if (pause == _paused || !_allInitialized)
         return;
     _paused = pause;
+    _services->GetService<comeback::ILoginRewardManager>()->UpdateNotificationsAndNotifyServer();
+    _services->GetService<club::IPlayerManager>()->ScheduleStaminaNotification();
     engine::Runtime::Current().SetTimeScale(pause ? 0 : 1);
     if (pause) {
         _absentSince = engine::Clock::Current().Seconds();

@@ -20,6 +20,10 @@
 #include "club/PlayerLevelProvider.h"
 #include "club/PlayerManager.h"
 #include "club/TeamManager.h"
+#include "comeback/LoginRewardManager.h"
+#include "comeback/calendar/RewardCalendarManager.h"
+#include "comeback/news/NewsManager.h"
+#include "comeback/rating/RatingManager.h"
 #include "core/Initializer.h"
 #include "core/Updater.h"
 #include "economy/PaymentManager.h"
@@ -130,8 +134,8 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(economy::MakePremiumPaymentManager);
     services.RegisterSingleton(economy::MakeSpecialOffersManager);
     services.RegisterSingleton(world::MakeInputManager);
-    NotBuiltYet("IBackendNotificationManager");
-    NotBuiltYet("NewsManager");
+    services.RegisterSingleton(comeback::MakeBackendNotificationManager);
+    services.RegisterSingleton(comeback::MakeNewsManager);
     services.RegisterSingleton(park::MakeParkSimulator);
     services.RegisterSingleton(guidance::MakeDialogueManager);
     services.RegisterSingleton(app::MakeStatistics);
@@ -157,11 +161,11 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(app::MakeLocalization);
     services.RegisterSingleton(app::MakeTotallyRandomNumbers);
     services.RegisterSingleton(triggers::MakeUnlockManager);
-    NotBuiltYet("IRewardCalendarManager");
+    services.RegisterSingleton(comeback::MakeRewardCalendarManager);
     services.RegisterSingleton(boosters::MakeBoosterManager);
     services.RegisterSingleton(feedback::MakeSystemlog);
     services.RegisterSingleton(app::MakePublisherPages);
-    NotBuiltYet("IRatingManager");
+    services.RegisterSingleton(comeback::MakeRatingManager);
     services.RegisterSingleton(ui::MakeUIManager);
     services.RegisterSingleton(app::MakePushNotificationsManager);
     services.RegisterSingleton(match_flow::MakeGameManager);
@@ -181,7 +185,7 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(club::MakeEmblemManager);
     services.RegisterSingleton(club::MakeAvatarManager);
     services.RegisterAlias<guidance::ITutorialHandActivityProvider, guidance::ITipManager>();
-    NotBuiltYet("ILoginRewardManager");
+    services.RegisterSingleton(comeback::MakeLoginRewardManager);
     services.RegisterSingleton(park::MakeEmployeeManager);
 
     engine::Log(engine::LogKind::Log, fmt::format("{} services are not built yet", missing));

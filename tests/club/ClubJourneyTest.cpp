@@ -23,6 +23,7 @@ std::string Record(const model::Club& club)
     app::GetUserResponse user = *club.User;
     user.ServerTime = {};
     user.LastChange = {};
+    user.LoginReward = nullptr; // A login writes it for the days that the manager has let pass.
     // A start removes the offers that have run out.
     std::erase_if(user.SpecialOffers,
         [&](const auto& offer) { return offer->OfferExpirationTime.ToLong() <= club.Now.ToLong(); });

@@ -1,4 +1,5 @@
 #include "engine/canvas/Control.h"
+#include "feedback/popups/PopupMessages.h"
 #include "model/app/LevelChanges.h"
 #include "model/club/LeagueRules.h"
 #include "model/park/IncomeRules.h"
@@ -75,6 +76,9 @@ TEST(Income, IsCollectedAndEnlargedFromTheMainScreenAndSurvivesARestart)
         visitor.Game.Frames(1, 24 * 3600);
     }
     test::Visitor visitor;
+    visitor.Game.Get<core::IMessageBus>()->Publish(
+        feedback::CloseCurrentPopupMessage{this, true}); // the calendar
+    visitor.Wait(0.6);
     EXPECT_EQ(economy::BalanceOf(visitor.Game.Club(), Currency::Default), 300);
     EXPECT_EQ(visitor.TextAt("Club/Income/Amount/Text"), "800");
     EXPECT_EQ(visitor.TextAt("Club/Income/Time"), "Full");

@@ -102,7 +102,7 @@ TEST(GameData, WhatItsRecordsNameExists)
     std::set<std::string, std::less<>> ids;
     std::set<std::string, std::less<>> named;
     for (const fs::directory_entry& file : fs::recursive_directory_iterator(kData)) {
-        if (file.is_directory() || file.path().parent_path().filename() == "texts")
+        if (file.path().extension() != ".json" || file.path().parent_path().filename() == "texts")
             continue;
         const engine::JsonDocument document(engine::ReadFile(file.path()).value_or(""));
         ForEachText(document.Root(), "", [&](std::string_view key, std::string_view text) {

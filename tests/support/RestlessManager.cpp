@@ -9,6 +9,7 @@
 #include "model/club/LookChanges.h"
 #include "model/club/SquadChanges.h"
 #include "model/club/TeamRules.h"
+#include "model/comeback/BackendNotifications.h"
 #include "model/comeback/LoginReward.h"
 #include "model/comeback/RewardCalendar.h"
 #include "model/economy/DeveloperGrants.h"
@@ -258,6 +259,7 @@ void RestlessManager::Wait()
     _game.Save();
     Try(comeback::CollectCalendarRewardCommand()); // The calendar too waits until no tick is unanswered.
     Try(comeback::FetchLoginRewardCommand());
+    Try(comeback::NotificationFetchedCommand{"news_calendar"});
     Try(comeback::UpdateLoginRewardCommand());
     _game.Save();
     _game.Clock.Advance(Below(4) == 0 ? Below(3 * kDay) : Below(2400));

@@ -12,6 +12,12 @@
 namespace app {
 namespace {
 
+std::optional<std::string> AddressIn(const core::IConfig& config, std::string_view path)
+{
+    const std::string address(engine::Trim(config.GetValue(path).value_or("")));
+    return address.empty() ? std::nullopt : std::optional(address);
+}
+
 std::string PercentEncoded(const std::string& value)
 {
     std::string encoded;
@@ -28,6 +34,8 @@ void PublisherPages::Configure(const core::IConfig& config)
 {
     _domain = config.GetValue("publisher/domain");
     _support = config.GetValue("publisher/support");
+    _store = AddressIn(config, "publisher/store");
+    _feedback = AddressIn(config, "publisher/feedback");
     _gameId = config.GetValue("publisher/gameid").value_or("0");
 }
 

@@ -12,17 +12,20 @@ namespace app {
 struct GetUserResponse;
 
 // The web pages of whoever publishes this copy of the game. The configuration names them under "publisher":
-// domain, support and gameid. The prefix of the support page's hash comes from $TOUCHLINE_SUPPORT_PREFIX.
+// domain, support, store, feedback and gameid. The prefix of the support page's hash comes from
+// $TOUCHLINE_SUPPORT_PREFIX.
 class PublisherPages final : public core::IService, public core::IConfigurable {
 public:
     void Configure(const core::IConfig& config) override;
 
-    // Both return nothing when the configuration names no such page.
+    // All return nothing when the configuration names no such page.
     std::optional<std::string> LegalPage(const std::string& path) const;
     std::optional<std::string> SupportPage(const GetUserResponse& user) const;
+    const std::optional<std::string>& StorePage() const { return _store; } // where the game is rated
+    const std::optional<std::string>& FeedbackPage() const { return _feedback; }
 
 private:
-    std::optional<std::string> _domain, _support;
+    std::optional<std::string> _domain, _support, _store, _feedback;
     std::string _gameId;
 };
 
