@@ -77,11 +77,6 @@ bool Rectangle2D::Contains(const Rectangle2D& rect) const
     return rect.X >= X && rect.Y >= Y && rect.Right() <= Right() && rect.Bottom() <= Bottom();
 }
 
-bool Rectangle2D::Overlaps(const Rectangle2D& rect) const
-{
-    return X <= rect.Right() && Y <= rect.Bottom() && Right() >= rect.X && Bottom() >= rect.Y;
-}
-
 std::array<Vector2D, 4> Rectangle2D::CornerDeltas(const LineSegment2D& line) const
 {
     return {line.SnapDelta(TopLeft()), line.SnapDelta(TopRight()), line.SnapDelta(BottomLeft()),

@@ -84,7 +84,10 @@ struct Rectangle2D {
     bool Contains(Vector2D v) const;
     bool Contains(float x, float y) const { return Contains(Vector2D{x, y}); }
     bool Contains(const Rectangle2D& rect) const;
-    bool Overlaps(const Rectangle2D& rect) const;
+    bool Overlaps(const Rectangle2D& rect) const
+    {
+        return X <= rect.Right() && Y <= rect.Bottom() && Right() >= rect.X && Bottom() >= rect.Y;
+    }
     bool Overlaps(const LineSegment2D& line) const; // a quick test that can say yes too often
     RectRelation DescribeRelation(const Rectangle2D& rect) const; // here touching counts as outside
     LineRelation DescribeRelation(const LineSegment2D& line) const;
