@@ -131,20 +131,21 @@ Times Measure(const char* name, int count)
         for (size_t i = 0; i < places[now].size(); ++i)
             contestant.Move(i, places[now][i]);
     });
-    long found = 0, pairs = 0;
+    volatile long found = 0, pairs = 0; // Every run must compute them.
     times.Query = FastestRun([&] {
-        found = 0;
+        long sum = 0;
         for (const Rectangle2D& box : sought)
-            found += contestant.Query(box);
-        DoNotOptimize(found);
+            sum += contestant.Query(box);
+        found = sum;
     });
     const long allocated = allocations - allocationsBefore;
-    times.Pairs = FastestRun([&] { DoNotOptimize(pairs = contestant.Pairs(places[now])); }, 3);
+    times.Pairs = FastestRun([&] { pairs = contestant.Pairs(places[now]); }, 3);
 
     fmt::print(
         "  {:6} build {:8.1f} us, move all {:8.1f} us, a query {:6.3f} us, pairs {:8.1f} us; {} found, {} "
         "pairs, {} allocations in moves and queries\n",
-        name, times.Build, times.Move, times.Query / kQueries, times.Pairs, found, pairs, allocated);
+        name, times.Build, times.Move, times.Query / kQueries, times.Pairs, long{found}, long{pairs},
+        allocated);
     if constexpr (std::same_as<Contestant, InTree>) {
         long tested = 0;
         for (const Rectangle2D& one : sought)

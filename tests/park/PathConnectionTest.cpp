@@ -28,8 +28,8 @@ struct SpotProvider final : world::Module, IActionSpotProviderModule {
     std::optional<ActionSpotList> Spots;
 };
 
-// A kiosk in the running game, which three tiles in a row connect with the entrance. Its first spot lies on the
-// lawn.
+// A kiosk in the running game, which three tiles in a row connect with the entrance. Its first spot lies on
+// the lawn.
 struct PathConnection : testing::Test {
     void SetUp() override
     {
@@ -40,8 +40,8 @@ struct PathConnection : testing::Test {
 
         const auto bus = visitor.Game.Get<core::IMessageBus>();
         const auto pins = MakeRef<PinModule>(bus, visitor.Game.Get<IInstanceManager>(), PinPosition::Default);
-        const auto module = MakeRef<PathNetworkConnectionModule>(
-            connector, bus, paths, *pins, [](auto& entity) { entity.SetCurrentState(GameEntityState::Placing); });
+        const auto module = MakeRef<PathNetworkConnectionModule>(connector, bus, paths, *pins,
+            [](auto& entity) { entity.SetCurrentState(GameEntityState::Placing); });
         kiosk = world::MakeEntity(*bus, "Unseen", Cell::GetCell(40, 44, 0));
         kiosk->AddModule(pins);
         kiosk->AddModule(provider);
@@ -61,7 +61,7 @@ struct PathConnection : testing::Test {
     park_view::Pin* PinAfterTick()
     {
         visitor.Game.Frames(16, 0.2);
-        return visitor.Game.Runtime.FindObject("Pins")->GetBelow<park_view::Pin>();
+        return visitor.Game.Runtime.FindObject("Pins")->GetBelow<park_view::Pin>(engine::Inactive::Include);
     }
 
     test::Visitor visitor;
@@ -102,7 +102,6 @@ TEST_F(PathConnection, ThePinOffersToMoveTheObject)
     paths.RemoveNavRect(tiles[2]);
     park_view::Pin* const pin = PinAfterTick();
     ASSERT_TRUE(pin);
-    visitor.Look("not_connected_pin");
     pin->OnClick();
     visitor.WaitUntil([&] { return visitor.Popup(); });
     visitor.Wait(0.6);

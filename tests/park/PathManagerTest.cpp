@@ -3,6 +3,8 @@
 #include "resources/XmlHelper.h"
 #include "support/PathNetwork.h"
 
+#include <glm/common.hpp>
+#include <glm/geometric.hpp>
 #include <gtest/gtest.h>
 
 namespace park {

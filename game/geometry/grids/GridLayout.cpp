@@ -36,6 +36,18 @@ GridLayout::GridLayout(const Rectangle2D& region, float spacing)
         throw engine::ArgumentError("a grid needs finite numbers that give it from 1 to 2^26 cells");
     _stride = static_cast<int>(columns);
     _rows = static_cast<int>(rows);
+    _probedColumns = ProbeLimitsFor(_stride);
+    _probedRows = ProbeLimitsFor(_rows);
+}
+
+GridLayout::ProbeLimits GridLayout::ProbeLimitsFor(int count) const
+{
+    // A float cannot hold every count, and must not be rounded up to a cell that is not there.
+    auto last = static_cast<float>(count - 1);
+    if (static_cast<int>(last) >= count)
+        last = CgMath::NextSmaller(last);
+    const float margin = std::min(kInnerMargin / _spacing, last);
+    return {margin, std::clamp(static_cast<float>(count) - margin, margin, last)};
 }
 
 float GridLayout::CellRadius() const { return static_cast<float>(_spacing * std::numbers::sqrt2 / 2); }

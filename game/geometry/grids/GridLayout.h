@@ -75,31 +75,31 @@ protected:
     int CellIndex(Vector2D point) const; // Throws outside the region, and on its right and bottom edges.
     int CellIndexClamped(Vector2D point) const;
 
-    Blend BlendColumns(float x) const
-    {
-        return BlendOf(x, _region.X, _innerRegion.X, _innerRegion.Right(), _stride);
-    }
-    Blend BlendRows(float y) const
-    {
-        return BlendOf(y, _region.Y, _innerRegion.Y, _innerRegion.Bottom(), _rows);
-    }
+    Blend BlendColumns(float x) const { return BlendOf(x - _region.X, _probedColumns, _stride); }
+    Blend BlendRows(float y) const { return BlendOf(y - _region.Y, _probedRows, _rows); }
 
 private:
+    // How many cells beyond the first centre a probe may lie. It stays in the inner region and in the grid.
+    struct ProbeLimits {
+        float Least = 0, Most = 0;
+    };
+
+    ProbeLimits ProbeLimitsFor(int count) const;
     CellRange CellsCovering(const Rectangle2D& rect) const;
     CellRange AtLeastOneCellCovering(const Rectangle2D& rect) const;
 
-    // Cell and weight come from one quotient, so that they agree. NaN counts as the least coordinate.
-    Blend BlendOf(float coordinate, float edge, float least, float most, int count) const
+    // Cell and weight come from one quotient, so that they agree. NaN counts as the least distance.
+    Blend BlendOf(float fromEdge, const ProbeLimits& limits, int count) const
     {
-        const float inside = std::max(least, std::min(coordinate - _spacing / 2, most));
-        const float cells = std::min((inside - edge) / _spacing, static_cast<float>(count));
-        const int before = std::min(static_cast<int>(cells), count - 1);
+        const float cells = std::max(limits.Least, std::min(fromEdge / _spacing - 0.5f, limits.Most));
+        const int before = static_cast<int>(cells);
         return {before, std::min(before + 1, count - 1), cells - static_cast<float>(before)};
     }
 
     float _spacing, _toGrid;
     Rectangle2D _region, _innerRegion;
     int _stride = 0, _rows = 0;
+    ProbeLimits _probedColumns, _probedRows;
 };
 
 }
