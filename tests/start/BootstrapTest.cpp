@@ -250,8 +250,8 @@ Start
     start::RegisterManifestLoaders(services);
     services.LoadServices();
     const std::vector<std::string> expected{"ManifestLoader", "ResourceManager", "HttpTransport",
-        "BatchManager", "TemplateManager", "Changes", "LoginManager", "UserManager", "Statistics",
-        "ErrorLogger", "Localization", "RandomNumbers", "UIManager"};
+        "BatchManager", "TemplateManager", "Changes", "LoginManager", "UserManager", "UIManager",
+        "Statistics", "ErrorLogger", "Localization", "RandomNumbers"};
     std::erase_if(built, [&](const std::string& name) { return std::ranges::count(expected, name) == 0; });
     EXPECT_EQ(built, expected);
 }
