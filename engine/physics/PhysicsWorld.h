@@ -109,6 +109,7 @@ public:
     bool Exists(int body) const { return Find(body) != nullptr; }
 
     void Step();
+    void SetTellsStays(bool tellsStays) { _configuration.TellsStays = tellsStays; }
 
     // Of a carried body, these are its carrier's: velocities, forces, sleep.
     FixedVector2 Position(int body) const;

@@ -10,9 +10,12 @@ namespace match {
 
 using engine::Fixed;
 using engine::FixedVector2;
+using engine::FixedVector3;
 
 // Returns the target, pulled towards the start until it is at most `maxDistance` away.
 FixedVector2 RestrictDistance(FixedVector2 target, FixedVector2 startPoint, Fixed maxDistance);
+FixedVector3 RestrictDistance(FixedVector3 target, FixedVector3 startPoint, float maxDistance);
+glm::vec3 RestrictDistance(const glm::vec3& target, const glm::vec3& startPoint, float maxDistance);
 
 // Returns the direction that a rotation faces.
 FixedVector2 Forward(Fixed degrees);
@@ -25,6 +28,7 @@ FixedVector2 Rotate(FixedVector2 v, Fixed degrees);
 
 // The line has no ends.
 FixedVector2 NearestPointOnLine(FixedVector2 linePnt, FixedVector2 lineDir, FixedVector2 pnt);
+FixedVector3 NearestPointOnLine(FixedVector3 linePnt, FixedVector3 lineDir, FixedVector3 pnt);
 
 inline glm::vec3 ToWorld(FixedVector2 point, float height = 0)
 {

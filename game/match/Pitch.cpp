@@ -60,6 +60,8 @@ int Pitch::Join(PhysicsListenerModule& piece, FixedVector2 position, Fixed rotat
 {
     const int first = static_cast<int>(_pieces.size()) * kKeysPerPiece;
     _pieces.push_back(&piece);
+    if (piece.HearsStays())
+        World.SetTellsStays(true);
     for (int key = first; engine::BodyDefinition shape : shapes) {
         shape.Parent = key == first ? engine::kNoBody : first;
         shape.Key = key++;
@@ -82,17 +84,25 @@ std::optional<FixedVector2> Pitch::HitOnPath(
 
 void Pitch::Tell(const engine::Contact& contact) const
 {
-    const bool isTrigger = contact.Kind == engine::ContactKind::TriggerEnter;
-    if (!isTrigger && contact.Kind != engine::ContactKind::CollisionEnter)
-        return;
+    using enum engine::ContactKind;
     const auto piece = PieceOf(contact.Body);
-    if (!piece)
+    if (!piece || ((contact.Kind == CollisionStay || contact.Kind == TriggerStay) && !piece->HearsStays()))
         return;
     const Collision collision{World.Tag(contact.Body), World.Tag(contact.Other), PieceOf(contact.Other)};
-    if (isTrigger)
-        piece->OnTriggerEnter(collision);
-    else
-        piece->OnCollisionEnter(collision);
+    switch (contact.Kind) {
+    case CollisionEnter:
+        return piece->OnCollisionEnter(collision);
+    case CollisionStay:
+        return piece->OnCollisionStay(collision);
+    case CollisionExit:
+        return piece->OnCollisionExit(collision);
+    case TriggerEnter:
+        return piece->OnTriggerEnter(collision);
+    case TriggerStay:
+        return piece->OnTriggerStay(collision);
+    case TriggerExit:
+        return piece->OnTriggerExit(collision);
+    }
 }
 
 engine::Handle<PhysicsListenerModule> Pitch::PieceOf(int body) const

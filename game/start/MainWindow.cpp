@@ -23,6 +23,10 @@ public:
     {
         OpenIfUnlocked("ManagementWindow", triggers::UnlockableFeature::ManagementUI);
     }
+    void OnTournamentClicked()
+    {
+        OpenWindow(*_bus.Service(), "TournamentWindow", {}, WindowMode::ShowOverlay);
+    }
     void OnSearchMatch() { Open("MatchSelectionWindow"); }
     void OnPacksClicked() { OpenIfUnlocked("BoosterWindow", triggers::UnlockableFeature::Booster); }
 
@@ -82,6 +86,7 @@ const engine::Table MainWindow::kTable = engine::Describe<MainWindow, BaseWindow
         {"OnLeagueClicked", &MainWindow::OnLeagueClicked},
         {"OnTeamClicked", &MainWindow::OnTeamClicked},
         {"OnManagementClicked", &MainWindow::OnManagementClicked},
+        {"OnTournamentClicked", &MainWindow::OnTournamentClicked},
         {"OnSearchMatch", &MainWindow::OnSearchMatch},
         {"OnShopClicked", &MainWindow::OnShopClicked},
         {"CollectMoney", &MainWindow::CollectMoney},

@@ -65,8 +65,8 @@ TEST(Sequencer, TheAwaySideWatchesFromAcrossThePitch)
         "Test")
         .Run();
 
-    EXPECT_EQ(position, glm::vec3(-7.7f, 38.1f, -40.5f));
-    EXPECT_EQ(focus, world::Cell::GetCell(40, 39, 0));
+    EXPECT_EQ(position, glm::vec3(-10.36f, 44.35f, 39.5f));
+    EXPECT_EQ(focus, world::Cell::GetCell(42, 39, 0));
 }
 
 }

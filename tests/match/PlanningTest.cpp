@@ -60,7 +60,7 @@ TEST(GameExtensions, RotationsGoFromYToXAndRotateTheOtherWay)
 {
     EXPECT_TRUE(IsAt(Forward(90), 1, 0));
     EXPECT_TRUE(IsAt(Rotate({1, 0}, 90), 0, 1));
-    EXPECT_TRUE(IsAt(NearestPointOnLine({}, {0, 2}, {3, -1}), 0, -1));
+    EXPECT_TRUE(IsAt(NearestPointOnLine(FixedVector2(), {0, 2}, {3, -1}), 0, -1));
     for (const int degrees : {0, 90, 180, -90, -135})
         EXPECT_NEAR(static_cast<double>(RotationTowards({}, Forward(degrees) * 5)), degrees, 0.01);
     EXPECT_EQ(RotationTowards({1, 1}, {1, 1}), 0);

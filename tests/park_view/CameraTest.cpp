@@ -1,5 +1,6 @@
 #include "park_view/LevelLoader.h"
 #include "park_view/camera/CameraComponent.h"
+#include "park_view/camera/GameCam.h"
 #include "park_view/camera/InertiaScrolling.h"
 #include "park_view/camera/SequencerStateChangeCamera.h"
 #include "support/Game.h"
@@ -107,6 +108,33 @@ TEST_F(PitchCamera, WheelAndKeysZoomAndHomeBringsTheWholePitchBack)
     EXPECT_EQ(Camera.Zoom(), 0);
     EXPECT_LT(glm::distance(Camera.GetCurrentWorldViewPosition(), rest), 0.05f);
     EXPECT_NEAR(ui::WorldGUIUtils::MainCamera().Transform().Position().y, 44.35f, 0.05f);
+}
+
+TEST_F(PitchCamera, ATweenedTiltTakesItsTimeAndKeepsTheMiddleOfTheView)
+{
+    const glm::vec3 middle = Camera.GetCurrentWorldViewPosition();
+    const auto pitch = [] {
+        return glm::degrees(std::asin(-ui::WorldGUIUtils::MainCamera().Transform().Forward().y));
+    };
+    const float before = pitch();
+    EXPECT_TRUE(Camera.Tilt(20, true));
+    Hand.Wait(0.1);
+    EXPECT_NEAR(pitch(), before + 10, 5);
+    EXPECT_FALSE(Camera.Tilt(5));
+    EXPECT_EQ(Zoom(ZoomType::IN), 0);
+    Hand.Wait(0.1);
+    EXPECT_NEAR(pitch(), before + 20, 0.1);
+    EXPECT_LT(glm::distance(Camera.GetCurrentWorldViewPosition(), middle), 0.05f);
+    EXPECT_FALSE(Camera.Rotate(1, true));
+}
+
+TEST(GameCam, IsFoundAndOffUntilItIsActivated)
+{
+    test::Program program;
+    const engine::Object& rig = *program.Add("Rigs + RotateCameraButton\n    Rig + GameCam").FindChild("Rig");
+    EXPECT_FALSE(rig.IsActive());
+    GameCam::Instance->Activate();
+    EXPECT_TRUE(rig.IsActive());
 }
 
 TEST_F(PitchCamera, TheGrassStaysUnderTheFingerAndNoFlickLosesThePitch)

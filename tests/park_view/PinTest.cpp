@@ -1,4 +1,5 @@
 #include "park_view/marks/Pin.h"
+#include "park_view/marks/PinProvider.h"
 #include "support/Game.h"
 
 #include <gtest/gtest.h>
@@ -17,6 +18,16 @@ struct Provider final : engine::Living, IPinProvider {
 
     int Clicks = 0;
 };
+
+struct Signpost final : PinProvider {
+    void PinClicked(Pin&) override { }
+    float GetOffsetX() const override { return 0; }
+    float GetOffsetY() const override { return 12.7f; }
+
+    static const engine::Table kTable;
+};
+
+const engine::Table Signpost::kTable = engine::Describe<Signpost, PinProvider>("Signpost");
 
 class Pins : public testing::Test {
 protected:
@@ -56,12 +67,31 @@ TEST_F(Pins, AProviderShowsOnlyItsDeepestAndLatestPin)
     Show(provider, "d", 2)->LifeTime = 1;
     EXPECT_EQ(SettledTypes(), "d");
     Game.Frames(40);
+    EXPECT_EQ(All().size(), 1u); // It takes half of its life to shrink.
+    Game.Frames(10);
     EXPECT_EQ(SettledTypes(), "");
 
     Show(provider, "e");
     Game.Frames(1);
     All().at(0)->OnClick();
     EXPECT_EQ(provider.Clicks, 1);
+    EXPECT_EQ(SettledTypes(), "");
+}
+
+TEST_F(Pins, ASceneObjectShowsPinsWithoutAnEntity)
+{
+    Signpost& post = Game.Add("Post at=\"0 0 20\"").AddComponent<Signpost>();
+    const engine::Ref<PinConfig> pin = PinTemplate::PIN_FINISH();
+    post.ShowPin(pin);
+    EXPECT_TRUE(IsPinVisible(pin));
+    EXPECT_EQ(SettledTypes(), "fertig");
+    EXPECT_EQ(pin->OffsetY, 12);
+
+    const engine::Ref<PinConfig> copy = pin->GetCopy();
+    EXPECT_EQ(std::tuple(copy->Depth, copy->OffsetY, IsPinVisible(copy)), std::tuple(2, 0, false));
+    post.HidePin(copy);
+    EXPECT_TRUE(IsPinVisible(pin));
+    post.HidePin(pin);
     EXPECT_EQ(SettledTypes(), "");
 }
 

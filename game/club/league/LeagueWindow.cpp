@@ -7,16 +7,15 @@
 #include "economy/PaymentManager.h"
 #include "economy/PriceTexts.h"
 #include "feedback/popups/BaseNotification.h"
+#include "match_flow/result/GameRewardWindow.h"
 #include "model/app/Settings.h"
 #include "model/match_flow/ResultChanges.h"
-#include "model/triggers/RewardActions.h"
 #include "triggers/RewardList.h"
 #include "ui/BaseWindow.h"
 #include "ui/text/LocalizedLabel.h"
 #include "ui/widgets/ButtonWithGraphic.h"
 
 #include <algorithm>
-#include <map>
 #include <utility>
 
 namespace club {
@@ -27,23 +26,6 @@ using enum LeagueThresholdType;
 
 constexpr auto kGolden = triggers::ActionViewModel::Look::Golden;
 
-// Returns the rewards with one entry for each currency, which stands where the first of them stood.
-triggers::VisualizableActions WithMoneyAddedUp(const triggers::VisualizableActions& rewards)
-{
-    triggers::VisualizableActions shown;
-    std::map<economy::Currency, engine::Ref<triggers::GrantBalanceAction>> sums;
-    for (const auto& reward : rewards) {
-        const auto money = engine::RefCast<triggers::GrantBalanceAction>(reward);
-        if (!money)
-            shown.push_back(reward);
-        else if (auto& sum = sums[money->Currency])
-            sum->Amount += money->Amount;
-        else
-            shown.push_back(sum = engine::MakeRef<triggers::GrantBalanceAction>(*money));
-    }
-    return shown;
-}
-
 // Returns what a run earns that ends so: the rewards of that threshold and of all below it.
 triggers::VisualizableActions RewardsFrom(const VOLeagueTemplate& league, LeagueThresholdType outcome)
 {
@@ -52,7 +34,7 @@ triggers::VisualizableActions RewardsFrom(const VOLeagueTemplate& league, League
         if (const VOLeagueThreshold* const threshold = type >= outcome ? ThresholdOf(league, type) : nullptr)
             rewards.insert(rewards.end(), threshold->Rewards.begin(), threshold->Rewards.end());
     }
-    return WithMoneyAddedUp(triggers::Visualizable(rewards));
+    return match_flow::CombineRewards(rewards);
 }
 
 // Returns the league with that number, which is empty when there is none.

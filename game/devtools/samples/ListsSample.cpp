@@ -111,6 +111,8 @@ private:
     void Started() override
     {
         core::EnsuredService<core::IMessageBus>()->Publish(core::AllInitializedMessage{this});
+        _lifting = core::EnsuredService<core::IMessageBus>()->Subscribe<ui::BeginDragMessage>(
+            [](auto&) { core::EnsuredService<ui::DragDropManager>()->Cursor()->OnBounceCursor(); });
         _rows->Show<SampleEntry>(Numbers(1, 1000), &ListsSample::Fill);
         _amount->Init(0, 99, 14);
         _pages.emplace(_steps);
@@ -122,6 +124,7 @@ private:
     engine::Handle<ui::AmountPager> _amount;
     engine::Handle<ui::PagedListConfig> _steps;
     std::optional<ui::PagedListProvider<int, SampleEntry>> _pages;
+    engine::Subscription _lifting;
 };
 
 const engine::Table ListsSample::kTable = engine::Describe<ListsSample, Sample>("ListsSample",

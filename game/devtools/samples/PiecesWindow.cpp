@@ -3,6 +3,7 @@
 #include "club/players/PlayerCard.h"
 #include "club/players/StatBar.h"
 #include "feedback/PriceDisplayConfig.h"
+#include "match_flow/search/PlayerPreviewViewModel.h"
 #include "model/club/PlayerGeneration.h"
 #include "model/products/WarehouseRules.h"
 #include "model/triggers/RewardActions.h"
@@ -182,6 +183,8 @@ private:
         for (const auto& emblem : _emblems)
             emblem->SetEmblem(user.Emblem);
         _emblems.back()->SetTransparent(true);
+        _preview->SetData("Harbour Rovers", 12);
+        _preview->Emblem->SetEmblem(user.Emblem);
     }
 
     std::vector<engine::Handle<engine::Object>> _pages;
@@ -195,6 +198,7 @@ private:
     engine::Handle<club::AvatarView> _figure;
     std::vector<engine::Handle<club::PlayerPortraitViewModel>> _portraits;
     std::vector<engine::Handle<club::EmblemViewModel>> _emblems;
+    engine::Handle<match_flow::PlayerPreviewViewModel> _preview;
 
     int _availablePoints = 0;
     core::EnsuredService<net::IChanges> _changes;
@@ -216,6 +220,7 @@ const engine::Table PiecesWindow::kTable = engine::Describe<PiecesWindow, ui::Ba
         {"Figure", &PiecesWindow::_figure},
         {"Portraits", &PiecesWindow::_portraits},
         {"Emblems", &PiecesWindow::_emblems},
+        {"Preview", &PiecesWindow::_preview},
     },
     {
         {"ShowPage", &PiecesWindow::ShowPage},

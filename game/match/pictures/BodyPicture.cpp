@@ -1,5 +1,6 @@
 #include "engine/scene/Object.h"
 #include "engine/scene/Runtime.h"
+#include "match/pieces/BallAnimationModule.h"
 #include "match/pieces/BallBehaviourModule.h"
 #include "match/pieces/PlayerBehaviourModule.h"
 #include "park_view/entities/MeshRenderModule.h"
@@ -85,6 +86,7 @@ public:
     void BindEntity(world::GameEntity& entity) override
     {
         _ball = entity.GetModule<BallBehaviourModule>();
+        _animation = entity.GetModule<BallAnimationModule>();
         BodyPicture::BindEntity(entity);
     }
 
@@ -99,6 +101,8 @@ public:
 private:
     std::optional<glm::vec3> Detour() const override
     {
+        if (const std::optional<glm::vec3> rolled = _animation->ShownPlace())
+            return rolled;
         if (!_ball->PictureJoint)
             return BodyPicture::Detour();
         const glm::vec3 foot = _ball->PictureJoint->Transform().Position();
@@ -125,6 +129,7 @@ private:
     engine::Handle<engine::Object> _sphere;
     engine::Handle<engine::Object> _inSight; // It shows through the figures. A ghost has none.
     engine::Handle<BallBehaviourModule> _ball;
+    engine::Handle<BallAnimationModule> _animation;
 };
 
 const engine::Table BallTransform::kTable = engine::Describe<BallTransform, BodyPicture>(

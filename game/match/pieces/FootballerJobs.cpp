@@ -1,8 +1,10 @@
 #include "match/pieces/FootballerJobs.h"
 
-#include "match/pieces/PlayerDataProvider.h"
+#include "match/pieces/PlayerBehaviourModule.h"
 #include "park/agents/AnimationModule.h"
 #include "world/GameEntity.h"
+
+#include <utility>
 
 namespace match {
 namespace {
@@ -23,35 +25,57 @@ bool IsNear(FixedVector2 a, FixedVector2 b, Fixed tolerance)
 
 }
 
-FPMoveToJob::FPMoveToJob(
+FPMoveJob::FPMoveJob(
     FixedVector2 moveTarget, BasePlayerDataProvider& player, std::function<void()> onTargetReached)
-    : _targetPosition(moveTarget)
-    , _player(&player)
+    : _player(&player)
+    , _targetPosition(moveTarget)
     , _onTargetReached(std::move(onTargetReached))
 {
 }
 
-void FPMoveToJob::Start(world::GameEntity& entity, park::IAgentController& controller)
+void FPMoveJob::Start(world::GameEntity& entity, park::IAgentController& controller)
 {
     _visitorMotion = entity.GetModule<park::VisitorMotionModule>();
     _player->Transform().Wake();
     controller.SetVisualState(animation::kDefaultState);
 }
 
-void FPMoveToJob::Update(world::GameEntity&, park::IAgentController&, float)
+void FPMoveJob::Update(world::GameEntity& entity, park::IAgentController& controller, float)
 {
     FixedPointPositionModule& body = _player->Transform();
     const FixedVector2 position = body.Position();
-    if (IsNear(position, _targetPosition, kArrivalTolerance)) {
-        // He stands on his target before the next step of his plan begins there.
-        _targetReached = true;
-        body.SetPosition(_targetPosition);
-        body.ResetDynamics();
-        if (_onTargetReached)
-            _onTargetReached();
-        return;
-    }
-    const FixedVector2 heading = Normalized(_targetPosition - position);
+    if (!IsNear(position, _targetPosition, kArrivalTolerance))
+        return Steer(Normalized(_targetPosition - position));
+    if (_paused)
+        return Stop(entity, controller);
+    // He stands on his target before the next step of his plan begins there.
+    _targetReached = true;
+    body.SetPosition(_targetPosition);
+    body.ResetDynamics();
+    OnTargetReached();
+}
+
+void FPMoveJob::OnTargetReached()
+{
+    if (_onTargetReached)
+        _onTargetReached();
+}
+
+void FPMoveJob::Stop(world::GameEntity&, park::IAgentController&)
+{
+    _player->Transform().ResetDynamics();
+    _visitorMotion->Override(0, 0);
+}
+
+void FPMoveJob::Resume(world::GameEntity& entity, park::IAgentController& controller)
+{
+    if (std::exchange(_paused, false))
+        Start(entity, controller);
+}
+
+void FPMoveToJob::Steer(FixedVector2 heading)
+{
+    FixedPointPositionModule& body = _player->Transform();
     if (_player->IsGoalkeeper()) {
         // He keeps facing the pitch, and steps to the side or backwards.
         const FixedVector2 seen = _player->Team().IsHomeTeam ? heading : -heading;
@@ -64,10 +88,24 @@ void FPMoveToJob::Update(world::GameEntity&, park::IAgentController&, float)
     }
 }
 
-void FPMoveToJob::Stop(world::GameEntity&, park::IAgentController&)
+// He turns first, because the callback may begin a step that turns him elsewhere.
+void FPMoveToJob::OnTargetReached()
 {
-    _player->Transform().ResetDynamics();
-    _visitorMotion->Override(0, 0);
+    if (_lookTarget)
+        _player->PhysicsModule().LookAt(*_lookTarget);
+    FPMoveJob::OnTargetReached();
+}
+
+void FPMoveBackwardsJob::Start(world::GameEntity& entity, park::IAgentController& controller)
+{
+    FPMoveJob::Start(entity, controller);
+    _player->PhysicsModule().LookAt(_player->Position() * 2 - TargetPosition());
+}
+
+void FPMoveBackwardsJob::Steer(FixedVector2 heading)
+{
+    _player->Transform().SetVelocity(heading * kRunSpeed);
+    _visitorMotion->Override(0, -1);
 }
 
 SpecialCheerJob::SpecialCheerJob(BasePlayerDataProvider& player)
@@ -139,6 +177,12 @@ void GoalkeeperJumpJob::Update(world::GameEntity&, park::IAgentController&, floa
     _isOver = _targetReached && HasReported();
     if (_isOver && _onSaved)
         _onSaved();
+}
+
+void GoalkeeperJumpJob::Resume(world::GameEntity& entity, park::IAgentController& controller)
+{
+    if (std::exchange(_paused, false))
+        Start(entity, controller);
 }
 
 void GoalkeeperJumpJob::Stop(world::GameEntity&, park::IAgentController&)

@@ -1,6 +1,7 @@
 #include "match/pieces/MatchFactories.h"
 
 #include "club/AvatarModule.h"
+#include "match/pieces/BallAnimationModule.h"
 #include "match/pieces/KitColours.h"
 #include "match/pieces/PlayerBehaviourModule.h"
 #include "park/agents/ColorSchemeModule.h"
@@ -74,6 +75,7 @@ void BallFactory::AddModules(world::GameEntity& entity, const VOBallData& data)
 {
     auto& position = AddModule<FixedPointPositionModule>(entity);
     AddModule<BallBehaviourModule>(entity, &position, data);
+    AddModule<BallAnimationModule>(entity);
     entity.SetCurrentState(world::GameEntityState::Default);
 }
 

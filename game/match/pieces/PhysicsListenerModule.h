@@ -11,7 +11,7 @@ namespace match {
 
 class PhysicsListenerModule;
 
-// Two shapes have begun to touch, as one of the two pieces sees it.
+// A contact of two shapes, as one of the two pieces sees it.
 struct Collision {
     std::string_view MyTag;
     std::string_view OtherTag;
@@ -30,7 +30,13 @@ public:
     virtual engine::Handle<BasePlayerDataProvider> Footballer() const { return nullptr; }
 
     virtual void OnCollisionEnter(const Collision&) { }
+    virtual void OnCollisionStay(const Collision&) { }
+    virtual void OnCollisionExit(const Collision&) { }
     virtual void OnTriggerEnter(const Collision&) { }
+    virtual void OnTriggerStay(const Collision&) { }
+    virtual void OnTriggerExit(const Collision&) { }
+    // Contacts that merely last cost time in each step, so only a piece that asks hears of them.
+    virtual bool HearsStays() const { return false; }
     // Runs before each step of the physics while a turn is executed.
     virtual void Update() { }
 

@@ -76,15 +76,20 @@ park::AnimationModule& BasePlayerBehaviourModule::Animation() const
     return *Owner()->GetModule<park::AnimationModule>();
 }
 
-void BasePlayerBehaviourModule::MoveToPosition(FixedVector2 position, Callback onTargetReached)
+void BasePlayerBehaviourModule::MoveToPosition(
+    FixedVector2 position, Callback onTargetReached, bool backwards)
 {
     if (_player->IsGoalkeeper())
         SetRotation(_player->Team().IsHomeTeam ? 0 : 180);
     else
         LookAt(position);
-    _resume = [=, this] { MoveToPosition(position, onTargetReached); };
-    Agent().AddBehaviourJob(engine::MakeRef<FPMoveToJob>(position, *_player, Finishing(onTargetReached)),
-        park::CurrentJobIs::Cancelled);
+    _resume = [=, this] { MoveToPosition(position, onTargetReached, backwards); };
+    engine::Ref<FPMoveJob> run;
+    if (backwards)
+        run = engine::MakeRef<FPMoveBackwardsJob>(position, *_player, Finishing(onTargetReached));
+    else
+        run = engine::MakeRef<FPMoveToJob>(position, *_player, Finishing(onTargetReached));
+    Agent().AddBehaviourJob(run, park::CurrentJobIs::Cancelled);
 }
 
 void BasePlayerBehaviourModule::Kick(ActiveBallInput kind, FixedVector2 target, Callback callback)

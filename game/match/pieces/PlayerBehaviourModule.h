@@ -24,7 +24,7 @@ public:
     park::AgentModule& Agent() const;
     park::AnimationModule& Animation() const;
 
-    void MoveToPosition(FixedVector2 position, Callback onTargetReached = nullptr);
+    void MoveToPosition(FixedVector2 position, Callback onTargetReached = nullptr, bool backwards = false);
     // He must hold the ball. It leaves his foot at a frame of the animation; the callback comes at its end.
     void Kick(ActiveBallInput kind, FixedVector2 target, Callback callback);
     // Stops him where he is, at once and without callbacks. Returns what lets him go on with his plan, which

@@ -77,6 +77,8 @@ public:
     bool KicksFirst() const { return IsKickAt(0); }
     // Adds a step. A keeper's pass that is too short is refused.
     void SetInput(const engine::Ref<GameInput>& input, Insert insert = Insert::Last);
+    // Replaces the plan, and neither touches a preview nor tells anybody.
+    void UpdateInput(const engine::Ref<ChainInput>& input) { _turnInput = input; }
     void RemoveInput();
     void ResetAndRemoveInput();
 

@@ -3,8 +3,10 @@
 #include "feedback/effects/EffectsHelper.h"
 #include "match/Game.h"
 #include "match/actions/PlayerMoveInput.h"
+#include "match/pieces/PlayerBehaviourModule.h"
 #include "match_flow/planning/PlanningInputModes.h"
 #include "match_flow/planning/PlayerInfoMessages.h"
+#include "match_flow/planning/SingleActionInputModes.h"
 #include "park/InstanceManager.h"
 #include "park/agents/AnimationModule.h"
 #include "park/entities/PinModule.h"
@@ -26,6 +28,7 @@ using park_view::PinBaseType;
 using Config = engine::Ref<park_view::PinConfig>;
 
 constexpr float kHighlightSeconds = 1.5f;
+constexpr const char *kPassIcon = "icon_ingame_pass", *kShotIcon = "icon_ingame_kick";
 
 // Returns whether a gesture has begun. None does while another one lasts.
 bool StartPlanning(BasePlayerDataProvider& player, match::Gesture gesture)
@@ -36,6 +39,16 @@ bool StartPlanning(BasePlayerDataProvider& player, match::Gesture gesture)
     if (mode)
         inputManager->StartInputMode(mode);
     return static_cast<bool>(mode);
+}
+
+template <class Kick>
+void StartKick(BasePlayerDataProvider& footballer, const char* icon)
+{
+    const core::EnsuredService<world::IInputManager> inputManager;
+    if (!inputManager->IsDefaultInputMode())
+        return;
+    if (const auto mode = MakeMoveBallInputMode(engine::MakeRef<Kick>(footballer), icon))
+        inputManager->StartInputMode(mode);
 }
 
 // A footballer who has a plan stands ready.
@@ -50,7 +63,8 @@ class PlayerTouchModule final : public world::IGameEntityModule,
                                 public park_view::IEntityClickedModule,
                                 public park_view::IEntityHeldDownHandler,
                                 public park_view::IPinActionHandler,
-                                public park_view::IContextMenuButtonProvider {
+                                public park_view::IContextMenuButtonProvider,
+                                public IBallTouchHandler {
 public:
     bool EntityClicked(bool ownPark) override
     {
@@ -88,19 +102,49 @@ public:
         const engine::Handle<BasePlayerDataProvider> player = &Player();
         if (!player->IsOwn() || !player->Game().TurnActive())
             return {};
-        std::vector<park_view::ContextMenuButtonConfig> buttons;
-        if (!player->Data().IsGhost)
-            buttons.push_back(
-                {"", "icon_ingame_move", [player] { StartPlanning(*player, match::Gesture::Hold); }});
-        if (player->HoldsBall())
-            buttons.push_back(
-                {"", "icon_ingame_pass", [player] { StartPlanning(*player, match::Gesture::DragBall); }});
-        if (player->Real().GetInput())
-            buttons.push_back({"", "icon_error", [player] { player->ResetAndRemoveInput(); }});
+        const park_view::ContextMenuButtonConfig abort{"", "icon_error", [player] { Abort(player->Real()); }};
+        if (player->Data().IsGhost)
+            return {abort};
+
+        std::vector<park_view::ContextMenuButtonConfig> buttons{
+            {"", "icon_ingame_move", [player] { StartPlanning(*player, match::Gesture::Hold); }}};
+        if (!player->HoldsBall())
+            return buttons;
+        if (player->IsGoalkeeper()) {
+            buttons.push_back(KickButton<match::KickoffInput>(kPassIcon));
+            return buttons;
+        }
+        buttons.insert(buttons.end(), {KickButton<match::PassBallInput>(kPassIcon), abort});
+        if (player->PhysicsModule().GoalInReach(engine::Fixed::Tenth * 15))
+            buttons.push_back(KickButton<match::ShootBallInput>(kShotIcon));
         return buttons;
     }
 
+    void OnBallClicked() override { EntityClicked(true); }
+
+    void OnBallHeldDown() override
+    {
+        if (Player().IsGoalkeeper())
+            StartKick<match::KickoffInput>(Player(), kPassIcon);
+        else if (Player().PhysicsModule().GoalInReach(1))
+            StartKick<match::ShootBallInput>(Player(), kShotIcon);
+        else
+            StartKick<match::PassBallInput>(Player(), kPassIcon);
+    }
+
 private:
+    static void Abort(BasePlayerDataProvider& footballer)
+    {
+        footballer.ResetAndRemoveInput();
+        RelaxWithoutPlan(footballer);
+    }
+
+    template <class Kick>
+    park_view::ContextMenuButtonConfig KickButton(const char* icon) const
+    {
+        return {"", icon, [player = engine::Handle(&Player()), icon] { StartKick<Kick>(*player, icon); }};
+    }
+
     BasePlayerDataProvider& Player() const { return *Owner()->GetModule<BasePlayerDataProvider>(); }
 
     core::EnsuredService<core::IMessageBus> _bus;
@@ -190,11 +234,9 @@ private:
         if (!_player || !_player->Data().Game)
             return;
         const Config wanted = WantedPin();
-        if (wanted == _shownPin)
-            return;
-        if (_shownPin)
+        if (_shownPin && _shownPin != wanted)
             _pinModule->HidePin(_shownPin);
-        if (wanted)
+        if (wanted && !park_view::IsPinVisible(wanted)) // The pin of an input mode may have taken its place.
             _pinModule->ShowPin(wanted);
         _shownPin = wanted;
     }

@@ -12,6 +12,7 @@ namespace {
 
 constexpr float kZoomStep = 0.3f;
 constexpr float kZoomSeconds = 0.3f;
+constexpr float kTiltSeconds = 0.5f;
 constexpr float kFollowRate = 5; // The view closes in on what it follows by this factor of e a second.
 constexpr float kKeyScroll = 1.2f; // world units for each press or repetition of an arrow key
 
@@ -83,6 +84,7 @@ glm::vec3 CameraComponent::GetCurrentWorldViewPosition() const
 void CameraComponent::Place(const glm::vec3& position, const glm::quat& rotation)
 {
     _zooming.Cancel();
+    _tilting.Cancel();
     _followObject = nullptr;
     _currentZoom = _rotationAngleBuffer = _zoomMagnitudeBuffer = 0;
     Parent().SetLocalPosition(position);
@@ -149,25 +151,36 @@ void CameraComponent::FollowKeys()
     }
 }
 
-bool CameraComponent::Tilt(float angle)
+bool CameraComponent::Tilt(float angle, bool tween)
 {
     constexpr float kSteepest = 89; // Straight down, the view would have no direction on the ground.
     const float turn = std::clamp(Pitch() + angle, _cameraTiltStart, kSteepest) - Pitch();
-    if (_zoomBlocked || std::abs(turn) < 1e-3f)
+    if (_zoomBlocked || _tilting.IsRunning() || std::abs(turn) < 1e-3f)
         return false;
-    Parent().RotateAround(GetCurrentWorldViewPosition(), Parent().Rotation() * glm::vec3(1, 0, 0), turn);
+    if (!tween) {
+        TurnDown(turn);
+        return true;
+    }
+    _tilting = engine::Tween::Value(GetObject(), Pitch(), Pitch() + turn, kTiltSeconds, [this](float pitch) {
+        TurnDown(pitch - Pitch());
+    }).With(engine::Ease::CubicOut);
     return true;
+}
+
+void CameraComponent::TurnDown(float angle)
+{
+    Parent().RotateAround(GetCurrentWorldViewPosition(), Parent().Rotation() * glm::vec3(1, 0, 0), angle);
 }
 
 void CameraComponent::ZoomCamera(float spreadChange)
 {
-    if (!_zoomBlocked && !_zooming.IsRunning())
+    if (!_zoomBlocked && !IsTweening())
         SetZoom(std::clamp(_currentZoom + _zoomSpeed * spreadChange, 0.f, MaxZoom));
 }
 
 void CameraComponent::OnZoom(const ZoomCameraMessage& message)
 {
-    if (_zoomBlocked || _zooming.IsRunning())
+    if (_zoomBlocked || IsTweening())
         return;
     float value = 0;
     switch (message.Type) {

@@ -22,8 +22,11 @@ public:
     glm::vec3 GetCurrentWorldViewPosition() const;
 
     // Looks down more steeply by so many degrees, between the first pitch and straight down. Returns whether
-    // anything changed.
-    bool Tilt(float angle);
+    // anything changed. A tween takes half a second, during which the view neither zooms nor tilts otherwise.
+    bool Tilt(float angle, bool tween = false);
+    // The view cannot be turned around the pitch, so these do nothing.
+    void Rotate() { }
+    bool Rotate(int /* direction */, bool /* tween */) { return false; }
     void ZoomCamera(float spreadChange);
 
     static const engine::Table kTable;
@@ -34,6 +37,8 @@ private:
 
     engine::Transform& Parent() const;
     float Pitch() const;
+    bool IsTweening() const { return _zooming.IsRunning() || _tilting.IsRunning(); }
+    void TurnDown(float angle);
     void AdjustFoV();
     void FollowFingers();
     void FollowKeys();
@@ -51,7 +56,7 @@ private:
     engine::Handle<engine::Object> _followObject;
     float _fieldOfView = 0; // on a screen of 4:3
     float _currentZoom = 0, _lastZoom = 0;
-    engine::Tween _zooming;
+    engine::Tween _zooming, _tilting;
     float _rotationAngleBuffer = 0,
           _zoomMagnitudeBuffer = 0; // what two fingers have done since they came down
     glm::vec3 _initialPosition{0};

@@ -1,5 +1,6 @@
+#include "engine/canvas/Events.h"
 #include "engine/movement/Animator.h"
-#include "engine/scene/Object.h"
+#include "park_view/camera/GameCam.h"
 
 #include <vector>
 
@@ -32,19 +33,21 @@ private:
 const engine::Table TopDownCamera::kTable = engine::Describe<TopDownCamera, engine::Component>(
     "TopDownCamera", {{"target", &TopDownCamera::_target}, {"layers", &TopDownCamera::_layers}});
 
-// A second camera for a match, which its animator moves. It is off until it is activated.
-class GameCam final : public engine::Component {
+// The place for a button that turns the view. It does nothing, as the view cannot be turned.
+class RotateCameraButton final : public engine::Component, public engine::IHover {
 public:
-    void Created() override { DeActivate(); }
-    void Activate() { GetObject().SetActive(true); }
-    void DeActivate() { GetObject().SetActive(false); }
-    void ToggleSkillSelection(bool active)
-    {
-        GetObject().Get<engine::Animator>()->SetBool("skillSelection", active);
-    }
+    void OnPointerEnter(engine::PointerEvent&) override { }
+    void OnPointerExit(engine::PointerEvent&) override { }
 
     static const engine::Table kTable;
 };
+
+const engine::Table RotateCameraButton::kTable =
+    engine::Describe<RotateCameraButton, engine::Component>("RotateCameraButton");
+
+}
+
+engine::Handle<IGameCamera> GameCam::Instance;
 
 const engine::Table GameCam::kTable = engine::Describe<GameCam, engine::Component>("GameCam", {},
     {
@@ -53,5 +56,18 @@ const engine::Table GameCam::kTable = engine::Describe<GameCam, engine::Componen
         {"ToggleSkillSelection", &GameCam::ToggleSkillSelection},
     });
 
+void GameCam::Created()
+{
+    Instance = this;
+    DeActivate();
 }
+
+void GameCam::Activate() { GetObject().SetActive(true); }
+void GameCam::DeActivate() { GetObject().SetActive(false); }
+
+void GameCam::ToggleSkillSelection(bool active)
+{
+    GetObject().Get<engine::Animator>()->SetBool("skillSelection", active);
+}
+
 }

@@ -18,6 +18,7 @@ namespace {
 constexpr float kMaxBorderScroll = 50; // cells a second, at the very edge of the screen
 constexpr float kBorder = 0.1f; // the share of the screen in which the view scrolls
 constexpr float kFocusSeconds = 0.3f;
+constexpr float HoldDownTriggerTime = 0.2f; // seconds
 
 world::Cell CellAt(const glm::vec3& point)
 {
@@ -144,6 +145,9 @@ engine::Handle<world::GameEntity> ParkInputComponent::GetActiveEntity(engine::Ob
         const auto* const bound = entered->GetAbove<world::GameEntityComponent>();
         if (bound && CanInteract(bound->GameEntity()))
             return bound->GameEntity();
+        if (const auto* const provider = entered->Get<IDragableEntityProvider>();
+            provider && provider->Owner())
+            return provider->Owner();
         if (entered->GetAbove<world::IClickableSceneObject>())
             return nullptr;
     }
@@ -166,6 +170,7 @@ void ParkInputComponent::OnPointerDown(engine::PointerEvent& event)
     _pointer = event.Id;
     UpdateCurrentWorldPos(event.Position);
     _holdDownEntity = GetActiveEntity(Entered(event.Position));
+    _currentHoldDownTime = 0;
     _camMover.Cancel();
     _inertiaScrolling.Reset();
     _inputManager->InjectDown(GetCurrentCell(), _holdDownEntity);
@@ -185,14 +190,14 @@ void ParkInputComponent::Release(const engine::PointerEvent& event)
     _inputManager->InjectCurrentCell(GetCurrentCell());
     const bool wasClaimed = !_scrollingActive;
     _inputManager->InjectUp(GetCurrentCell());
-    _hasEndedMode = wasClaimed && _scrollingActive;
+    _isNoClick = (wasClaimed && _scrollingActive) || _holdDownTriggered;
     _holdDownEntity = nullptr;
     _holdDownTriggered = false;
 }
 
 void ParkInputComponent::OnPointerClick(engine::PointerEvent& event)
 {
-    if (event.IsDragging || _hasEndedMode || IsOfAnotherPointer(event) || AreSeveralDown())
+    if (event.IsDragging || _isNoClick || IsOfAnotherPointer(event) || AreSeveralDown())
         return;
     engine::Object* const entered = Entered(event.Position);
     const engine::Handle<world::GameEntity> entity = GetActiveEntity(entered);
@@ -266,6 +271,52 @@ void ParkInputComponent::OnDrop(engine::PointerEvent& event)
         handler->OnDrop(event);
 }
 
+void ParkInputComponent::UpdateHoldDownEntity(float seconds)
+{
+    if (!_holdDownEntity || _holdDownTriggered)
+        return;
+    _currentHoldDownTime += seconds;
+    _holdDownTriggered = _currentHoldDownTime >= HoldDownTriggerTime;
+    if (_holdDownTriggered)
+        _inputManager->InjectEntityHeldDown(_holdDownEntity);
+}
+
+void ParkInputComponent::OnDoubleClick()
+{
+    UpdateCurrentWorldPos(engine::Input::Current().Pointer);
+    if (_inputManager->Handles(GetCurrentCell()))
+        _inputManager->InjectDoubleClick(GetCurrentCell());
+}
+
+void ParkInputComponent::ForceCurrentCellUpdate()
+{
+    UpdateCurrentWorldPos(engine::Input::Current().Pointer);
+    if (_inputManager->Handles(GetCurrentCell()))
+        _inputManager->InjectCurrentCell(GetCurrentCell());
+}
+
+void ParkInputComponent::SnapshotPosition()
+{
+    UpdateCurrentWorldPos(engine::Input::Current().Pointer);
+    _dragStartWorld = _currentWorldPos;
+}
+
+// For the pointer the whole world is one object, so it is this component that tells what lies there.
+void ParkInputComponent::UpdateHover()
+{
+    const engine::PointerEvent& pointer = engine::Pointers::Current().Main();
+    engine::Object* const entered =
+        pointer.Entered.Get() == &GetObject() ? Entered(pointer.Position) : nullptr;
+    const engine::Handle<world::IClickableSceneObject> hovered =
+        entered ? entered->GetAbove<world::IClickableSceneObject>() : nullptr;
+    if (hovered == _hovered)
+        return;
+    if (const auto left = std::exchange(_hovered, hovered))
+        left->OnPointerExit();
+    if (hovered)
+        hovered->OnPointerEnter();
+}
+
 glm::vec3 ParkInputComponent::OnGround(const glm::vec2& way) const
 {
     const glm::vec3 right = _mainCamera->Transform().Rotation() * glm::vec3(1, 0, 0);
@@ -285,6 +336,7 @@ void ParkInputComponent::Update(float seconds)
     const std::vector<engine::Touch>& touches = engine::Input::Current().Touches;
     if (std::ranges::none_of(touches, [this](auto& touch) { return touch.Id == _pointer; }))
         _pointer.reset();
+    UpdateHover();
     if (!_mainCamera->IsActiveAndEnabled())
         return;
 

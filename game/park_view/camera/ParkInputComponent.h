@@ -12,10 +12,20 @@
 namespace engine {
 class Camera;
 }
+namespace world {
+class IClickableSceneObject;
+}
 
 namespace park_view {
 
 class CameraComponent;
+
+// A scene component that stands for an entity which the pointer can take hold of there.
+class IDragableEntityProvider {
+public:
+    virtual ~IDragableEntityProvider() = default;
+    virtual engine::Handle<world::GameEntity> Owner() const = 0;
+};
 
 // Gets every pointer that no canvas catches while a level is shown. It finds the point of the ground and the
 // entity under the pointer, tells the current input mode, and moves the view. It is itself the default input
@@ -39,6 +49,14 @@ public:
     void OnDrag(engine::PointerEvent& event) override;
     void OnEndDrag(engine::PointerEvent& event) override;
     void OnDrop(engine::PointerEvent& event) override;
+
+    // Whoever calls this in each frame lets a press that rests on an entity for 0.2 s count as a drag from
+    // it.
+    void UpdateHoldDownEntity(float seconds);
+    // These two tell the input mode of the cell where the pointer is now, if it wants the input there.
+    void OnDoubleClick();
+    void ForceCurrentCellUpdate();
+    void SnapshotPosition(); // A drag of the view goes on from where the pointer is now.
 
     world::Cell GetCurrentCell() const; // under the pointer, as of its last event
     world::Cell GetCurrentWorldViewCell() const override;
@@ -68,6 +86,7 @@ private:
     bool ShouldScrollAtBorder() const override { return false; }
 
     bool IsOfAnotherPointer(const engine::PointerEvent& event) const;
+    void UpdateHover();
     void Release(const engine::PointerEvent& event);
     void UpdateCurrentWorldPos(const glm::vec2& pixels);
     engine::Object* Entered(const glm::vec2& pixels) const;
@@ -93,12 +112,14 @@ private:
     InertiaScrolling _inertiaScrolling;
     bool _scrolling = false;
     bool _scrollingActive = false; // This is the current input mode.
-    bool _hasEndedMode = false; // The last release ended another mode, and so it is no click.
+    bool _isNoClick = false; // The last release ended another mode or a long press.
     bool _inputLocked = false;
     bool _contextMenuOpen = false;
     bool _holdDownTriggered = false;
+    float _currentHoldDownTime = 0; // seconds
     engine::Handle<world::GameEntity> _holdDownEntity;
     engine::Handle<engine::Object> _lastClicked;
+    engine::Handle<world::IClickableSceneObject> _hovered;
 
     std::optional<world::Rectangle2D> _focusedBounds;
     std::optional<glm::vec3> _restingPoint; // where the last focus without a tween put the middle of the view

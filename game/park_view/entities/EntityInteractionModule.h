@@ -33,6 +33,13 @@ public:
     virtual void HandleDrop(const std::any& item) = 0;
 };
 
+// While an item is dragged that it would take, an arrow bounces above its entity.
+class IDragTargetEntityModule {
+public:
+    virtual ~IDragTargetEntityModule() = default;
+    virtual bool MayDrop(const std::any& item) const = 0;
+};
+
 class IEntityDragOverHandler {
 public:
     virtual ~IEntityDragOverHandler() = default;

@@ -16,6 +16,17 @@ namespace park_view {
 
 using world::GameEntity;
 
+namespace {
+
+// Each of these types stands for one model. A component of another type is skipped.
+bool IsOfKnownType(const park::GameObjectComponentRef& component)
+{
+    constexpr std::string_view kTypes[] = {"object", "animatedobject", "agent", "avatar"};
+    return std::ranges::count(kTypes, component.type) > 0;
+}
+
+}
+
 const engine::Table EntityRenderComponent::kTable =
     engine::Describe<EntityRenderComponent, engine::Component>(
         "EntityRenderComponent", {{"Layer", &EntityRenderComponent::_layerName}});
@@ -121,7 +132,7 @@ void EntityRenderComponent::RecreateVisuals(GameEntity& entity)
     RemoveVisuals(entity, *root);
     const std::string state = entity.Renderer()->State();
     for (const park::GameObjectComponentRef& component : definition->Components) {
-        if (component.state == state)
+        if (component.state == state && IsOfKnownType(component))
             TryToApplyPrefab(*root, component);
     }
 }

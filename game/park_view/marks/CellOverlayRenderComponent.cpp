@@ -39,6 +39,7 @@ private:
                 _arrows.push_back(message.Arrow);
         });
         On<HideArrowMessage>([this](auto& message) { std::erase(_arrows, message.Arrow); });
+        On<HideAllArrowsMessage>([this](auto&) { _arrows.clear(); });
         On<ShowImpactZoneMessage>([this](auto& message) { _impactZone = message.Zone; });
         On<HideImpactZoneMessage>([this](auto&) { _impactZone = nullptr; });
         On<ShowConeMessage>([this](auto& message) { _cone = message; });

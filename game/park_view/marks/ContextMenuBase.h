@@ -16,6 +16,7 @@ namespace park_view {
 class ContextMenuBase : public ui::ViewModelBehavior {
 public:
     engine::Handle<world::GameEntity> Entity; // The manager sets it before it calls Fill.
+    bool UseOverlay = false; // The world is dimmed while the menu is shown, except for its entity.
 
     virtual void Fill();
 

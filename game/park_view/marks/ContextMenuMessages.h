@@ -17,6 +17,12 @@ namespace park_view {
 
 NAMED_ENUM(ContextMenuButtonColor, Orange, Blue)
 
+namespace ContextMenuButtonPriority {
+
+inline constexpr float Highest = -5, VeryHigh = -4, High = -3, Normal = -1, Low = 3, VeryLow = 4, Lowest = 5;
+
+}
+
 // One button of the ring that opens above an entity.
 struct ContextMenuButtonConfig {
     std::string Label;
@@ -32,6 +38,7 @@ struct ContextMenuButtonConfig {
     int64_t RemainingSeconds = 0; // Above 0 the button counts down.
     float Priority = 0; // Lower ones come first.
     int RequiredLevel = 0;
+    std::string ToolTip; // An empty text shows none.
 };
 
 // What the modules of an entity implement to take part in its menu.
@@ -47,6 +54,12 @@ class IContextMenuButtonProvider {
 public:
     virtual ~IContextMenuButtonProvider() = default;
     virtual std::vector<ContextMenuButtonConfig> GetButtonConfig() = 0;
+};
+
+class IContextMenuButtonHandler {
+public:
+    virtual ~IContextMenuButtonHandler() = default;
+    virtual void OnContextMenuButtonsPrepare() = 0; // Is called before the buttons are gathered.
 };
 
 class IContextMenuVisibilityHandler {

@@ -1,9 +1,11 @@
 #include "core/DateUtils.h"
 #include "core/Initializer.h"
 #include "engine/canvas/Control.h"
+#include "feedback/tooltips/ToolTipManager.h"
 #include "park_view/entities/MeshRenderModule.h"
 #include "park_view/marks/ContextMenuBase.h"
 #include "park_view/marks/ContextMenuMessages.h"
+#include "park_view/marks/ContextMenuOverlay.h"
 #include "ui/Navigator.h"
 #include "ui/lists/ListProvider.h"
 #include "ui/over_world/WorldGUIUtils.h"
@@ -25,6 +27,8 @@ public:
         _sinceCount = 0;
         Refresh();
     }
+
+    const ContextMenuButtonConfig& Config() const { return _config; }
 
     // It also hears of clicks while its control is disabled.
     void OnPointerClick(engine::PointerEvent&) override
@@ -97,6 +101,25 @@ const engine::Table ContextMenuButton::kTable =
             {"Blue", &ContextMenuButton::_blue},
         });
 
+// Explains the button beside it.
+class ContextButtonToolTipTrigger final : public feedback::BaseToolTipTrigger {
+public:
+    static const engine::Table kTable;
+
+private:
+    const std::string& Text() const { return GetObject().Get<ContextMenuButton>()->Config().ToolTip; }
+    bool MayTrigger() const override { return !Text().empty(); }
+
+    void CreateToolTip(const glm::vec2& position) override
+    {
+        feedback::ToolTipManager::Instance().ShowToolTip(feedback::ToolTipConfig("", Text(), this), position);
+    }
+};
+
+const engine::Table ContextButtonToolTipTrigger::kTable =
+    engine::Describe<ContextButtonToolTipTrigger, feedback::BaseToolTipTrigger>(
+        "ContextButtonToolTipTrigger");
+
 // Keeps at most one menu open, below its own object.
 class ContextMenuManager final : public ui::ViewModelBehavior {
 public:
@@ -112,8 +135,10 @@ private:
                 _currentMenu->Fill();
         });
         On<SetContextMenuVisibilityMessage>([this](auto& message) {
-            if (IsOpen(message.ContextMenu))
-                _currentMenu->GetObject().SetActive(message.Visible);
+            if (!IsOpen(message.ContextMenu))
+                return;
+            _currentMenu->GetObject().SetActive(message.Visible);
+            ToggleOverlay(message.Visible);
         });
         On<ui::Navigate>([this](auto& message) {
             if (message.Action == ui::NavigateAction::Show && message.HideContextMenu)
@@ -141,7 +166,18 @@ private:
         _currentMenu->Entity = message.Entity;
         _onClosed = message.OnClosed;
         _currentMenu->Fill();
+        ToggleOverlay(true);
         _bus->Publish(ContextMenuOpenedMessage{this});
+    }
+
+    void ToggleOverlay(bool active)
+    {
+        if (const engine::Handle<engine::Object> overlay = std::exchange(_overlay, nullptr)) {
+            overlay->SetActive(false);
+            overlay->Destroy();
+        }
+        if (active && _currentMenu->UseOverlay && _currentMenu->Entity)
+            _overlay = &DimAllBut(*_currentMenu->Entity);
     }
 
     void Hide(const std::string& menu)
@@ -156,6 +192,7 @@ private:
 
     void Remove()
     {
+        ToggleOverlay(false);
         if (const engine::Handle<ContextMenuBase> menu = std::exchange(_currentMenu, nullptr)) {
             menu->GetObject().SetActive(false);
             menu->GetObject().Destroy();
@@ -163,6 +200,7 @@ private:
     }
 
     engine::Handle<ContextMenuBase> _currentMenu;
+    engine::Handle<engine::Object> _overlay;
     std::function<void()> _onClosed;
 };
 
@@ -171,11 +209,14 @@ const engine::Table ContextMenuManager::kTable =
 
 }
 
-const engine::Table ContextMenuBase::kTable = engine::Describe<ContextMenuBase, ui::ViewModelBehavior>(
-    "ContextMenuBase", {{"ListConfig", &ContextMenuBase::_listConfig}});
+const engine::Table ContextMenuBase::kTable =
+    engine::Describe<ContextMenuBase, ui::ViewModelBehavior>("ContextMenuBase",
+        {{"ListConfig", &ContextMenuBase::_listConfig}, {"UseOverlay", &ContextMenuBase::UseOverlay}});
 
 void ContextMenuBase::Fill()
 {
+    Entity->ForEachModule<IContextMenuButtonHandler>(
+        [](auto& handler) { handler.OnContextMenuButtonsPrepare(); });
     std::vector<ContextMenuButtonConfig> buttons;
     Entity->ForEachModule<IContextMenuButtonProvider>(
         [&](auto& provider) { std::ranges::move(provider.GetButtonConfig(), std::back_inserter(buttons)); });

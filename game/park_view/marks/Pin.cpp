@@ -5,7 +5,9 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "engine/scene/Object.h"
+#include "feedback/PriceDisplayConfig.h"
 #include "feedback/sound/Sounds.h"
+#include "ui/lists/ListProvider.h"
 #include "ui/over_world/WorldGUIUtils.h"
 #include "ui/widgets/ProgressBar.h"
 
@@ -87,8 +89,12 @@ private:
     void Refresh() override
     {
         const auto progress = std::any_cast<engine::Ref<PinProgressData>>(Config()->Data);
-        _progressBar->UpdateCurrentAndMaxAmount(static_cast<float>(progress->CurrentProgressAmount),
-            static_cast<float>(progress->MaxProgressAmount));
+        const auto current = static_cast<float>(progress->CurrentProgressAmount);
+        const auto most = static_cast<float>(progress->MaxProgressAmount);
+        _progressBar->Animate = progress->AnimateProgress;
+        if (current != _progressBar->CurrentAmount() || most != _progressBar->MaxAmount())
+            _progressBar->UpdateCurrentAndMaxAmount(current, most);
+        _finishEffect->SetActive(current == most);
         const int64_t seconds = progress->FinishTime ? progress->FinishTime.GetRemainingSeconds() : 0;
         _timeLabel->GetObject().SetActive(seconds > 0);
         _timeLabel->SetText(core::DateUtils::timeSpanString(static_cast<double>(seconds)));
@@ -96,10 +102,39 @@ private:
 
     engine::Handle<ui::ProgressBar> _progressBar;
     engine::Handle<engine::Label> _timeLabel;
+    engine::Handle<engine::Object> _finishEffect;
 };
 
-const engine::Table ProgressPin::kTable = engine::Describe<ProgressPin, Pin>(
-    "ProgressPin", {{"ProgressBar", &ProgressPin::_progressBar}, {"TimeLabel", &ProgressPin::_timeLabel}});
+const engine::Table ProgressPin::kTable = engine::Describe<ProgressPin, Pin>("ProgressPin",
+    {{"ProgressBar", &ProgressPin::_progressBar}, {"TimeLabel", &ProgressPin::_timeLabel},
+        {"FinishEffect", &ProgressPin::_finishEffect}});
+
+// Shows each part of the price that is its data, whether or not the club could pay it.
+class PricePin final : public Pin {
+public:
+    void Update(float) override { Refresh(); }
+
+    static const engine::Table kTable;
+
+private:
+    void Refresh() override
+    {
+        const auto* const price = std::any_cast<economy::Price>(&Config()->Data);
+        if (!price || *price == _shown)
+            return;
+        _shown = *price;
+        _rows->Show<feedback::PriceDisplayConfig>(price->Totals(), [](auto& row, auto& part) {
+            row.CheckForSufficentBalance = false;
+            row.SetPrice(part);
+        });
+    }
+
+    engine::Handle<ui::ListConfig> _rows;
+    economy::Price _shown;
+};
+
+const engine::Table PricePin::kTable =
+    engine::Describe<PricePin, Pin>("PricePin", {{"Rows", &PricePin::_rows}});
 
 }
 

@@ -12,6 +12,7 @@
 #include <functional>
 #include <limits>
 #include <string>
+#include <vector>
 
 namespace world {
 class GameEntity;
@@ -40,6 +41,10 @@ struct PinConfig {
     {
     }
     virtual ~PinConfig() = default;
+
+    // Returns another pin of the same kind, provider and content. Its offsets, sounds and effects are the
+    // usual ones.
+    engine::Ref<PinConfig> GetCopy() const;
 
     park_view::PinBaseType PinBaseType; // It chooses the template.
     int Depth = 1; // A provider shows one pin at a time, and a deeper one is not replaced.
@@ -73,7 +78,26 @@ struct DragPinConfig : PinConfig {
     engine::Handle<world::GameEntity> Entity;
 };
 
-// The data of a text pin whose words change while it is shown. Words that stay are a plain std::string.
+namespace PinTemplate {
+
+engine::Ref<PinConfig> PIN_FINISH(); // Returns a new pin which says that something is ready.
+
+}
+
+// The look of a kind of pin.
+struct PinData {
+    std::string PinType;
+    std::string BaseSprite;
+};
+
+class IIconProvider {
+public:
+    virtual ~IIconProvider() = default;
+    virtual std::vector<std::string> GetIcons() const = 0;
+};
+
+// The data of a text pin whose words change while it is shown. Words that stay are a plain std::string. With
+// an economy::Price as its data, a raising pin has a row for each part of that price.
 using PinInfo = std::function<std::string()>;
 
 // The data of a progress pin, by Ref: its owner changes it in place.
@@ -81,6 +105,7 @@ struct PinProgressData {
     int CurrentProgressAmount = 0;
     int MaxProgressAmount = 1;
     core::EpochTime FinishTime; // While it lies ahead, the pin counts down to it.
+    bool AnimateProgress = false; // The bar moves to a new amount, instead of jumping.
 };
 
 // The owner of pins: an entity module or a scene component.
@@ -100,6 +125,9 @@ public:
     virtual ~IPinActionHandler() = default;
     virtual void CommitPinAction(Pin& pin) = 0;
 };
+
+// Returns whether the pin is shown or waits for its turn.
+bool IsPinVisible(const engine::Ref<PinConfig>& config);
 
 // Showing a pin that is shown does nothing, and neither does hiding one that is not.
 struct ShowPinMessage : core::MessageBase {

@@ -1,6 +1,7 @@
 #include "engine/scene/Prefab.h"
 #include "feedback/effects/EffectComponents.h"
 #include "feedback/effects/EffectsHelper.h"
+#include "model/economy/Price.h"
 #include "park/InstanceManager.h"
 #include "park_view/camera/CameraComponent.h"
 #include "park_view/marks/Pin.h"
@@ -57,6 +58,13 @@ const engine::Table EntityInfoComponent::kTable =
 // request, as long as no more than ten are asked for.
 class PinUIRenderManager final : public ui::ViewModelBehavior {
 public:
+    static inline engine::Handle<PinUIRenderManager> Instance; // It is empty in scenes without pins.
+
+    bool IsPinVisible(const engine::Ref<PinConfig>& config) const
+    {
+        return std::ranges::count(_pins, config, &Entry::Config) > 0;
+    }
+
     static const engine::Table kTable;
 
 private:
@@ -69,6 +77,7 @@ private:
 
     void Init() override
     {
+        Instance = this;
         On<ShowPinMessage>([this](auto& message) { ShowPin(message.Config); });
         On<HidePinMessage>([this](auto& message) { HidePin(*message.Config); });
         On<HideAllPinsMessage>([this](auto& message) { HideAllPins(message.Provider); });
@@ -164,10 +173,10 @@ private:
 
     void Spawn(const engine::Ref<PinConfig>& config)
     {
-        const engine::Object* original =
-            _templates->Template().FindChild(engine::NameOf(config->PinBaseType));
-        if (!original)
-            original = _templates->Template().FindChild("StandardPin");
+        const bool isPrice =
+            config->PinBaseType == PinBaseType::RaisingPin && config->Data.type() == typeid(economy::Price);
+        const engine::Object* const original =
+            _templates->Template().FindChild(isPrice ? "PricePin" : engine::NameOf(config->PinBaseType));
         engine::Object& object =
             engine::Instantiate(*original, config->Sorting == PinSorting::High ? *_highLayer : *_normalLayer);
         EntityInfoComponent& holder = *object.Get<EntityInfoComponent>();
@@ -176,8 +185,11 @@ private:
         Pin& pin = *object.GetBelow<Pin>();
         pin.SetConfig(config);
         pin.Clicked = [manager = engine::Handle(this)](Pin& clicked) { manager->OnPinClicked(clicked); };
-        if (auto* const pop = pin.GetObject().Get<feedback::AppearingEffects>())
+        if (auto* const pop = pin.GetObject().Get<feedback::AppearingEffects>()) {
+            if (config->LifeTime != kForever)
+                pop->PopInTime = pop->PopOutTime = std::min(config->LifeTime / 2, 1.f);
             pop->PopIn();
+        }
 
         holder.ManualOffsetX = config->OffsetX;
         holder.ManualOffsetY = config->OffsetY;
@@ -210,4 +222,10 @@ const engine::Table PinUIRenderManager::kTable =
         });
 
 }
+
+bool IsPinVisible(const engine::Ref<PinConfig>& config)
+{
+    return PinUIRenderManager::Instance && PinUIRenderManager::Instance->IsPinVisible(config);
+}
+
 }

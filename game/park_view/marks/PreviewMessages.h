@@ -33,6 +33,8 @@ struct HideArrowMessage : core::MessageBase {
     engine::Ref<PlayerArrow> Arrow;
 };
 
+struct HideAllArrowsMessage : core::MessageBase { };
+
 // The cone shows how far a pass or a shot may stray.
 struct ShowConeMessage : core::MessageBase {
     glm::vec3 Position;

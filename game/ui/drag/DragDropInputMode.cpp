@@ -32,7 +32,25 @@ void DragDropDragMode::Start()
 {
     _manager->Cursor()->GetObject().SetActive(true);
     MoveCursor(engine::Input::Current().Pointer);
+    HighlightObjects();
     _messageBus->Publish(BeginDragMessage{this});
+}
+
+IDragTargetHighlighter* DragDropDragMode::Highlighter() const
+{
+    return _manager->SceneInput ? _manager->SceneInput->Get<IDragTargetHighlighter>() : nullptr;
+}
+
+void DragDropDragMode::HighlightObjects()
+{
+    if (IDragTargetHighlighter* const highlighter = Highlighter())
+        highlighter->HighlightObjects(DragDropManager::ItemBeingDragged());
+}
+
+void DragDropDragMode::ClearArrows()
+{
+    if (IDragTargetHighlighter* const highlighter = Highlighter())
+        highlighter->ClearArrows();
 }
 
 void DragDropDragMode::MoveCursor(const glm::vec2& pixels)
@@ -101,6 +119,7 @@ void DragDropDragMode::CleanUp()
     if (!_manager)
         return; // The scene has gone.
     SetTarget(nullptr);
+    ClearArrows();
     _manager->DestroyCursor();
     _manager->CancelInput();
     _messageBus->Publish(EndDragMessage{this});

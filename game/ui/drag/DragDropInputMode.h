@@ -7,6 +7,15 @@
 
 namespace ui {
 
+// Stands beside the component that handles the pointer in the world, and points at the entities there which
+// would take an item.
+class IDragTargetHighlighter {
+public:
+    virtual ~IDragTargetHighlighter() = default;
+    virtual void HighlightObjects(const std::any& item) = 0;
+    virtual void ClearArrows() = 0;
+};
+
 // Decides how one drag behaves. The source makes a new one for each drag.
 class DragDropControle {
 public:
@@ -39,6 +48,9 @@ public:
 protected:
     virtual std::string GetErrorMessage() const; // Returns the text for a drop that nobody takes.
 
+    virtual void HighlightObjects(); // Is called at the start of the drag.
+    void ClearArrows();
+
     void CommitInternal() override;
     void CancelInternal() override { }
     void CleanUp() override;
@@ -48,6 +60,7 @@ protected:
 
 private:
     void MoveCursor(const glm::vec2& pixels);
+    IDragTargetHighlighter* Highlighter() const; // Returns null in a scene without one.
     IDropTarget* TargetUnderPointer() const;
     void SetTarget(const engine::Handle<IDropTarget>& target);
 

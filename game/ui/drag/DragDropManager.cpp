@@ -14,6 +14,7 @@ namespace ui {
 namespace {
 
 constexpr float kHomeSeconds = 0.15f;
+constexpr float kBounceHeight = 100; // canvas units
 
 engine::Handle<DragDropManager> current;
 
@@ -30,6 +31,27 @@ void DragDropCursor::ToggleHighlight(bool highlight)
     Highlight->SetActive(highlight);
     if (DragDropIcon)
         DragDropIcon->SetEnabled(!highlight);
+}
+
+void DragDropCursor::OnBounceCursor()
+{
+    if (_isDragging)
+        return;
+    StopTween();
+    const glm::vec3 rest = Transform().LocalPosition();
+    engine::Tween::Move(GetObject(), rest + glm::vec3(0, kBounceHeight, 0), 0.1f, engine::Space::Local)
+        .With(engine::Ease::SineOut)
+        .OnDone([cursor = engine::Handle(&GetObject()), rest] {
+            engine::Tween::Move(*cursor, rest, 0.8f, engine::Space::Local).With(engine::Ease::BounceOut);
+        });
+}
+
+void DragDropCursor::StopTween() { engine::Tween::CancelAll(GetObject()); }
+
+void DragDropCursor::OnDrag()
+{
+    if (!std::exchange(_isDragging, true))
+        StopTween();
 }
 
 const engine::Table DragDropManager::kTable =
@@ -85,6 +107,8 @@ void DragDropManager::OnDrag(engine::PointerEvent& event)
 {
     if (auto* const scene = SceneInput ? SceneInput->Get<engine::IDrag>() : nullptr)
         scene->OnDrag(event);
+    if (_cursor)
+        _cursor->OnDrag();
     if (_currentInputMode)
         _currentInputMode->OnDrag(event);
 }
@@ -106,6 +130,7 @@ void DragDropManager::SendCursorHome()
 {
     if (!_cursor || !_home || !_home->GetObject().IsActive())
         return;
+    _cursor->StopTween();
     const engine::Handle<engine::Object> cursor = &std::exchange(_cursor, nullptr)->GetObject();
     const engine::Canvas& canvas = *engine::Rect::Of(*cursor).Canvas();
     engine::Tween::Move(

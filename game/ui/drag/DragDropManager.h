@@ -49,8 +49,15 @@ public:
 
     virtual void SetData(const std::any& /*item*/) { }
     void ToggleHighlight(bool highlight);
+    // It jumps up and bounces back, unless the pointer has begun to drag it.
+    void OnBounceCursor();
+    void StopTween();
+    void OnDrag();
 
     static const engine::Table kTable;
+
+private:
+    bool _isDragging = false;
 };
 
 // Runs one drag at a time. It is a component of the start scene and a service, and the parent of the cursor.
