@@ -1,3 +1,4 @@
+#include "engine/base/Bytes.h"
 #include "engine/base/Json.h"
 #include "engine/base/Table.h"
 #include "engine/base/Text.h"
@@ -54,16 +55,11 @@ void WelcomeBack(Call& call)
     call.Store.Save(std::move(club));
 }
 
-const Method kValidateVersion("user.validateVersion", Repeated::Anew, [](Call& call) {
-    const std::string_view platform = call.Parameters[2].AsText();
-    return net::JsonOf(call.Parameters[0].AsText() == app::GameVersionHash(app::kGameVersion, platform));
-});
-
-// With the secret of an installation; its first login founds a club.
-const Method kLoginAction("user.loginAction", Repeated::Once, [](Call& call) {
-    const std::string_view identity = call.Parameters[0].AsText();
+// The first login with an identity founds a club.
+engine::JsonText LogIn(Call& call, std::string_view identity, const engine::JsonValue& clientData)
+{
     app::ClientLoginData client;
-    engine::ReadJson(call.Parameters[1], client);
+    engine::ReadJson(clientData, client);
     call.Session.Language = engine::ToLower(client.Language.substr(0, 2));
     std::string club = FindClub(call, identity);
     const bool isThere = !club.empty();
@@ -88,11 +84,24 @@ const Method kLoginAction("user.loginAction", Repeated::Once, [](Call& call) {
     // A club that nobody has seen yet was founded by a first start that did not get to its end.
     const bool isFound = client.Logintype == app::LoginType::freshinstall && call.LoadClub().LastDay != 0;
     return LoginAnswer(call, isFound ? LoginResult::SUCCESS_AFTER_REINSTALL : LoginResult::SUCCESS);
+}
+
+const Method kValidateVersion("user.validateVersion", Repeated::Anew, [](Call& call) {
+    const std::string_view platform = call.Parameters[2].AsText();
+    return net::JsonOf(call.Parameters[0].AsText() == app::GameVersionHash(app::kGameVersion, platform));
 });
 
-// With a name and a password, which nobody has here: a club belongs to an installation.
-const Method kValidateLogin("user.validateLogin", Repeated::Anew,
-    [](Call& call) { return LoginAnswer(call, LoginResult::FAILURE_IDENTITY_NOT_FOUND); });
+// With the secret of an installation.
+const Method kLoginAction("user.loginAction", Repeated::Once,
+    [](Call& call) { return LogIn(call, call.Parameters[0].AsText(), call.Parameters[1]); });
+
+// With a name and a password, which only developers have: a player's club belongs to an installation.
+const Method kValidateLogin("user.validateLogin", Repeated::Once, [](Call& call) {
+    const std::string name(call.Parameters[0].AsText()), password(call.Parameters[1].AsText());
+    if (!call.IsDevelopment || name.empty())
+        return LoginAnswer(call, LoginResult::FAILURE_IDENTITY_NOT_FOUND);
+    return LogIn(call, engine::Sha256(engine::ToJson(std::vector{name, password})), call.Parameters[3]);
+});
 
 const Method kGetUser("user.getUser", Repeated::Anew, [](Call& call) {
     Club club = call.LoadClub();

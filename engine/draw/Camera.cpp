@@ -1,6 +1,7 @@
 #include "engine/draw/Camera.h"
 
 #include "engine/draw/Screen.h"
+#include "engine/draw/TextureCensus.h"
 #include "engine/scene/Object.h"
 
 #include <glm/gtc/matrix_transform.hpp>
@@ -28,8 +29,10 @@ Ref<Texture> Camera::Target()
 {
     if (TargetWidth <= 0 || TargetHeight <= 0)
         return {};
-    if (!_target || _target->Width() != TargetWidth || _target->Height() != TargetHeight)
+    if (!_target || _target->Width() != TargetWidth || _target->Height() != TargetHeight) {
         _target = MakeRef<Texture>(TargetWidth, TargetHeight);
+        TextureCensus()[_target.Get()] = {GetObject().Name, true};
+    }
     return _target;
 }
 

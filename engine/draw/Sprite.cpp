@@ -3,6 +3,7 @@
 #include "engine/base/Json.h"
 #include "engine/draw/AssetCache.h"
 #include "engine/draw/Texture.h"
+#include "engine/draw/TextureCensus.h"
 
 #include <map>
 
@@ -49,6 +50,7 @@ Ref<Sprite> Decode(const std::string& name, Sprite sprite)
     sprite.Texture = Texture::FromPng(ReadBuilt("icons/" + name + ".png"));
     if (!sprite.Texture)
         throw Error("the picture of the icon " + name + " is damaged");
+    TextureCensus()[sprite.Texture.Get()].Name = name;
     sprite.Width = sprite.Texture->Width();
     sprite.Height = sprite.Texture->Height();
     return MakeRef<Sprite>(sprite);

@@ -3,6 +3,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Files.h"
 #include "engine/draw/AssetCache.h"
+#include "engine/draw/TextureCensus.h"
 
 #include <algorithm>
 #include <cstring>
@@ -44,9 +45,16 @@ Texture::Texture(int width, int height, Pixel fill)
     if (width < 1 || height < 1 || width > kLargest || height > kLargest)
         throw ArgumentError("a texture is 1 to 8192 pixels wide and high");
     _pixels.assign(static_cast<size_t>(width) * static_cast<size_t>(height), fill);
+    TextureCensus()[this] = {};
 }
 
-Texture::~Texture() = default;
+Texture::~Texture() { TextureCensus().erase(this); }
+
+std::map<const Texture*, TextureNote>& TextureCensus()
+{
+    static auto& all = *new std::map<const Texture*, TextureNote>; // It must outlive the textures in statics.
+    return all;
+}
 
 std::span<const Pixel> Texture::Pixels() const
 {
@@ -113,7 +121,10 @@ Ref<Texture> Texture::Load(const std::string& name)
     static AssetCache<Texture> textures;
     return textures.Get(name, [&] {
         const std::optional<std::string> bytes = content::Read(name + ".png");
-        return bytes ? FromPng(*bytes) : Ref<Texture>();
+        const Ref<Texture> texture = bytes ? FromPng(*bytes) : Ref<Texture>();
+        if (texture)
+            TextureCensus()[texture.Get()].Name = name;
+        return texture;
     });
 }
 

@@ -65,6 +65,17 @@ inline constexpr const char* CONTRACT = "category_contract_icon";
 inline constexpr const char* ICON_ALL_MATCHES_PLAYED = "all_matches_played";
 inline constexpr const char* ICON_LEAGUE_PROMOTION = "league_promotion";
 
+// All of the above, for the developers' check of the icons.
+inline constexpr const char* kAll[] = {MovePlayer, Hand, BallPossession, PassBall, ShootBall, KickOff,
+    PlayerSelected, HighlightPlayerArrow, ERROR, Surrender, NO_CONNECTION, OpponentLeft, PlayerLevelUp,
+    Emblem, TeamAvatar, Match, League, Item, Sponsoring, Rematch, Lock, BUY, NoStamina, FRIENDS, CALENDAR,
+    CARD_PART, BOOSTER, BOOSTER_KEY, FAREWELL, CURRENCY_PREMIUM, DISCONNECT, CURRENCY_DEFAULT, SUCCESS, XP,
+    ICON_SHOP, ICON_INFO, ICON_BACK_TO_INVENTORY, ATTENTION, ACCELERATE, FAQ, SYSTEMLOG, QUESTS,
+    ICON_TIP_CATEGORY_BOOSTER, ICON_TIP_CATEGORY_EMPLOYEE, ICON_TIP_CATEGORY_GENERAL, ICON_HELP_ALL_FRIENDS,
+    DUST, FULL_STAR, EMPTY_STAR, HALF_STAR_RIGHT, HALF_STAR_LEFT, FRIEND_INVITE, FRIEND_REMOVE,
+    FRIEND_GIFT_RECEIVED, ACHIEVEMENT_HEARTS_EXPERT, CURRENCY_BOOSTER_POINTS, CONTRACT,
+    ICON_ALL_MATCHES_PLAYED, ICON_LEAGUE_PROMOTION};
+
 inline const char* GetIconForCurrency(economy::Currency currency)
 {
     switch (currency) {

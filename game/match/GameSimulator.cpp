@@ -5,6 +5,7 @@
 #include "match/GamePresenter.h"
 #include "match/GameXpManager.h"
 #include "match/Tackle.h"
+#include "match/actions/DebugBallInputMessage.h"
 #include "match/pieces/BallBehaviourModule.h"
 #include "match/pieces/FootballerJobs.h"
 #include "match/pieces/GoalBehaviourModule.h"
@@ -31,6 +32,19 @@ engine::Ref<Job> JobOf(const BasePlayerDataProvider& player)
     const park::AgentModule& agent = player.PhysicsModule().Agent();
     return engine::RefCast<Job>(
         agent.BehaviourJobs().empty() ? agent.CurrentJob() : agent.BehaviourJobs().back());
+}
+
+engine::Ref<BallInput> FirstKickOf(const Actions& home, const Actions& away)
+{
+    for (const Actions* side : {&home, &away}) {
+        for (const engine::Ref<GameInput>& action : *side) {
+            for (const engine::Ref<GameInput>& step : StepsOf(action)) {
+                if (engine::Ref<BallInput> kick = engine::RefCast<BallInput>(step))
+                    return kick;
+            }
+        }
+    }
+    return {};
 }
 
 // Returns the chance that a keeper catches a ball which passes him at that share of his reach.
@@ -124,6 +138,7 @@ void GameSimulator::CalculateAndExecuteActions(const Actions& home, const Action
         _ball->RootPosition().ForgetContacts();
         _looseBallAtStart = _ball->Position();
     }
+    _game.Bus().Publish(DebugBallInputMessage{this, FirstKickOf(home, away)});
     for (const Actions* side : {&home, &away}) {
         for (const engine::Ref<GameInput>& action : *side)
             action->Execute(nullptr);

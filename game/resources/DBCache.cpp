@@ -14,10 +14,6 @@ namespace {
 
 constexpr const char* CacheFoltername = "DataCache";
 
-constexpr std::string_view kTables[] = {"getBuyOptions", "getExtensions", "getGameConstantsTable",
-    "getGamePrototypes", "getPaymentPrototypes", "getLevels", "getProducts", "getTaskData", "getTips",
-    DBCacheConfig::LOCA, DBCacheConfig::TEXTURES};
-
 // Another build of the same version may know other fields, and texts are kept in one language.
 std::string WrittenBy()
 {
@@ -41,10 +37,18 @@ const engine::Table DBCache::kTable = engine::Describe<DBCache, engine::Componen
         {"Config", &DBCache::_config},
     });
 
+const std::vector<std::string>& DBCacheConfig::Tables()
+{
+    static const std::vector<std::string> tables{"getBuyOptions", "getExtensions", "getGameConstantsTable",
+        "getGamePrototypes", "getPaymentPrototypes", "getLevels", "getProducts", "getTaskData", "getTips",
+        LOCA, TEXTURES};
+    return tables;
+}
+
 bool DBCacheConfig::IsCached(const std::string& name) const
 {
     return !FilterEnabled
-        || (std::ranges::find(kTables, name) != std::end(kTables)
+        || (std::ranges::find(Tables(), name) != Tables().end()
             && std::ranges::find(ExcludeTables, name) == ExcludeTables.end());
 }
 

@@ -18,6 +18,7 @@ struct DBCacheConfig {
     bool FilterEnabled = true; // off: any table
     std::vector<std::string> ExcludeTables;
 
+    static const std::vector<std::string>& Tables();
     bool IsCached(const std::string& name) const;
 
     static const engine::Table kTable;

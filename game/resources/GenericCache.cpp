@@ -49,12 +49,36 @@ void GenericCache::Insert(
     const std::string& table, const engine::ValueType& type, const void* input, std::string_view identifier)
 {
     engine::JsonWriter json(engine::JsonStyle::Compact, engine::JsonClasses::Named);
-    json.BeginObject().Key("type").Text(Describe(type)).Key("value").Value(type, input).EndObject();
-    _entries.push_back({PathOf(table, identifier), json.Take()});
+    InsertAny(table, {Describe(type), json.Value(type, input).Take()}, identifier);
+}
+
+void GenericCache::InsertAny(const std::string& table, const AnyRecord& record, std::string_view identifier)
+{
+    engine::JsonWriter json;
+    json.BeginObject().Key("type").Text(record.Type).Key("value").Raw(record.Json).EndObject();
+    _entries.push_back({table, std::string(identifier), json.Take()});
 }
 
 bool GenericCache::Fetch(const std::string& table, const engine::ValueType& type,
     const std::function<void*()>& add, std::string_view identifier)
+{
+    return ReadEntries(table, identifier, [&](std::string_view stored, const engine::JsonValue& value) {
+        if (stored == Describe(type))
+            engine::ReadJson(value, type, add(), engine::Existing::Replace);
+    });
+}
+
+std::optional<std::vector<GenericCache::AnyRecord>> GenericCache::FetchAny(const std::string& table)
+{
+    std::vector<AnyRecord> records;
+    const bool isWhole = ReadEntries(table, {}, [&](std::string_view type, const engine::JsonValue& value) {
+        records.push_back({std::string(type), value.ToText()});
+    });
+    return isWhole ? std::optional(std::move(records)) : std::nullopt;
+}
+
+bool GenericCache::ReadEntries(const std::string& table, std::string_view identifier,
+    const std::function<void(std::string_view, const engine::JsonValue&)>& read) const
 {
     std::vector<fs::path> files;
     std::error_code error;
@@ -72,8 +96,7 @@ bool GenericCache::Fetch(const std::string& table, const engine::ValueType& type
             continue;
         try {
             const engine::JsonDocument document(*text);
-            if (document.Root()["type"].AsText() == Describe(type))
-                engine::ReadJson(document.Root()["value"], type, add(), engine::Existing::Replace);
+            read(document.Root()["type"].AsText(), document.Root()["value"]);
         } catch (const engine::JsonError& damage) {
             engine::Log(engine::LogKind::Warning, "[Cache] " + file.string() + ": " + damage.what());
             return false;
@@ -94,8 +117,12 @@ bool GenericCache::WriteNext()
     const CacheEntry entry = std::move(_entries.front());
     _entries.erase(_entries.begin());
     std::error_code error;
-    fs::create_directories(entry.File.parent_path(), error);
-    _hasFailed |= !engine::WriteFile(entry.File, entry.Content);
+    const fs::path file = PathOf(entry.Table, entry.Identifier);
+    fs::create_directories(file.parent_path(), error);
+    if (!engine::WriteFile(file, entry.Content)) {
+        _hasFailed = true;
+        OnCacheWriteError(entry.Table, entry.Identifier);
+    }
     return true;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "engine/base/Values.h"
 
 #include <filesystem>
@@ -50,6 +51,17 @@ public:
     bool Fetch(const std::string& table, const engine::ValueType& type, const std::function<void*()>& add,
         std::string_view identifier = {});
 
+    // An entry as it lies on the disk, for whoever does not know its type.
+    struct AnyRecord {
+        std::string Type, Json;
+        bool operator==(const AnyRecord&) const = default;
+    };
+    void InsertAny(const std::string& table, const AnyRecord& record, std::string_view identifier);
+    std::optional<std::vector<AnyRecord>> FetchAny(
+        const std::string& table); // Nothing when a file is damaged.
+
+    engine::Event<const std::string&, const std::string&> OnCacheWriteError; // table and identifier
+
     bool HasEntriesToWrite() const { return !_entries.empty(); }
     // Writes the next entry. False: there is none, and the cache is valid from now on, unless one failed.
     bool WriteNext();
@@ -60,10 +72,12 @@ public:
 
 private:
     struct CacheEntry {
-        std::filesystem::path File;
-        std::string Content;
+        std::string Table, Identifier, Content;
     };
 
+    // Hands the type and the value of each entry to `read`. Returns false when a file is damaged.
+    bool ReadEntries(const std::string& table, std::string_view identifier,
+        const std::function<void(std::string_view, const engine::JsonValue&)>& read) const;
     std::filesystem::path PathOf(const std::string& table, std::string_view identifier) const;
     void ClearOutdatedCache();
     void SetVersion();

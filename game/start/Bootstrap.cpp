@@ -12,6 +12,7 @@
 #include "core/measuring/Profiler.h"
 #include "devtools/view/DebugView.h"
 #include "devtools/view/Debugging.h"
+#include "devtools/view/LoginView.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/input/Input.h"
@@ -41,8 +42,6 @@ namespace {
 
 using feedback::TerminateError;
 using feedback::TerminateGameMessage;
-
-constexpr const char* kLoginView = "LoginView"; // lets developers choose an account
 
 std::string ReadContent(const std::string& file)
 {
@@ -157,17 +156,15 @@ void Bootstrap::Started()
         validate();
     _bus->Publish(ui::ShowLoadingScreenMessage{this});
     if (PicksLogin())
-        GetObject().AddComponent(*engine::Table::Find(kLoginView));
+        GetObject().AddComponent<devtools::LoginView>().Init(_config->Config());
 }
 
 void Bootstrap::Subscribe()
 {
     _bus = _services->GetService<core::IMessageBus>();
     _tokens.push_back(_bus->Subscribe<app::UserLoggedInMessage>([this](auto&) {
-        for (const auto& component : GetObject().Components()) {
-            if (component->GetTable().Name == std::string_view(kLoginView))
-                component->Destroy();
-        }
+        if (auto* const picker = GetObject().Get<devtools::LoginView>())
+            picker->Destroy();
         _services->GetService<core::IInitializer>()->InitializeAll();
     }));
     _tokens.push_back(_bus->Subscribe<TerminateGameMessage>([this](auto& message) { OnTerminate(message); }));
@@ -215,7 +212,7 @@ void Bootstrap::FixedUpdate(float seconds) { _updater->FixedUpdate(seconds); }
 bool Bootstrap::PicksLogin() const
 {
     const std::optional<app::DebugData>& debug = _config->Config().Debug;
-    return app::Launch::Current.IsDevelopment && debug && debug->ShowLogin && engine::Table::Find(kLoginView);
+    return app::Launch::Current.IsDevelopment && debug && debug->ShowLogin;
 }
 
 // The start hurries, unless it has to wait.

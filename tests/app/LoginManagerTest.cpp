@@ -55,7 +55,7 @@ TEST(LoginManager, SaysWhatKindOfLoginItIs)
     answer("1");
     EXPECT_EQ(logins, 1);
     EXPECT_EQ(engine::Settings::Stored().GetText(PLAYER_PREFS_PLAYED_BEFORE), "True");
-    login->Login(LoginData{"Somebody", "else"});
+    login->Login(); // It repeats the last choice.
     EXPECT_TRUE(sends("standard"));
     EXPECT_NE(network.Transport->Newest().bytes.find("loginAction"), std::string::npos);
 }

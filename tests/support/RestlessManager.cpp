@@ -18,6 +18,7 @@
 #include "model/economy/PaymentChanges.h"
 #include "model/economy/ShopChanges.h"
 #include "model/guidance/GuidanceChanges.h"
+#include "model/park/DebugSkipTimeCommand.h"
 #include "model/park/EmployeeRules.h"
 #include "model/park/IncomeRules.h"
 #include "model/products/ConsumeProductCommand.h"
@@ -242,6 +243,7 @@ void RestlessManager::Cheat(const model::Club& club)
     Try(economy::GrantFreePremiumCommand{1 + Below(100)});
     Try(economy::GrantFreeBoosterCommand{1 + Below(100)});
     Try(economy::GrantFreeXpCommand{1 + Below(100)});
+    Try(park::DebugSkipTimeCommand{60});
     Try(club::GrantTeamXpDebugCommand{1 + Below(100)});
     Try(products::UnlockProductRequest{
         .Cost = {economy::Currency::Premium, 1}, .ProductId = AnyOf(club.User->Warehouse)->ProductId});

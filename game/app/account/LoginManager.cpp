@@ -70,7 +70,7 @@ public:
 
     void Login(const std::optional<LoginData>& loginData) override
     {
-        if (!_loginData)
+        if (loginData || !_loginData)
             Choose(loginData);
         if (_loginData->IsVendorLogin)
             _userService->loginAction.Send(

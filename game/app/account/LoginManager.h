@@ -37,7 +37,7 @@ class ILoginManager : public core::IService {
 public:
     virtual void ValidateVersion(const std::string& version) = 0;
     virtual const std::string& DeviceUUID() const = 0;
-    // The first login of a run decides with what; later ones repeat it.
+    // Without data it repeats the last login, and the first one is then that of this device.
     virtual void Login(const std::optional<LoginData>& loginData = {}) = 0;
     virtual void ReLogin() = 0;
     // Texts that come with the login, before all others. One that is missing is its key.
