@@ -37,20 +37,22 @@ void Peers::RemoveAll()
         OnChange(club);
 }
 
-void Peers::Tell(const core::MongoId& club, online::RelayNews news, double now)
+bool Peers::Tell(const core::MongoId& club, online::RelayNews news, double now)
 {
     Peer* const peer = Find(club);
     if (!peer)
-        return;
+        return true;
     std::vector<online::RelayNews>& inbox = peer->Inbox;
     // The newest picture of a room says all, so nobody can fill another's inbox by coming and going.
     if (news.Kind == online::NewsKind::RoomChanged && !inbox.empty() && inbox.back().Kind == news.Kind)
         inbox.pop_back();
-    if (inbox.size() < kMostUndelivered)
+    const bool fits = inbox.size() < kMostUndelivered;
+    if (fits)
         inbox.push_back(std::move(news));
     else
         peer->SilentAt = now;
     OnChange(club);
+    return fits;
 }
 
 const std::pair<const core::MongoId, Peer>* Peers::NextToFallSilent() const

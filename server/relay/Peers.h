@@ -28,8 +28,9 @@ public:
     void Remove(const core::MongoId& club);
     void RemoveAll();
 
-    // News for a club without a peer are dropped. A peer who lets too many pile up is silent from now on.
-    void Tell(const core::MongoId& club, online::RelayNews news, double now);
+    // News for a club without a peer are dropped. A peer who lets too many pile up is silent from now on,
+    // and then this returns false.
+    bool Tell(const core::MongoId& club, online::RelayNews news, double now);
     // Returns the peer who will be silent first, or null when there is none.
     const std::pair<const core::MongoId, Peer>* NextToFallSilent() const;
 

@@ -79,7 +79,7 @@ Relay::Relay(Store& store, const GameData& data, std::function<void(const core::
 
 void Relay::Restore(double now)
 {
-    _now = now;
+    _quietUntil = _now = now;
     _peers.RemoveAll();
     _rooms.clear();
     _cases.clear();
@@ -108,14 +108,19 @@ void Relay::Restore(double now)
 
 void Relay::Advance(double now)
 {
+    if (now < _quietUntil) {
+        _now = now;
+        return;
+    }
     for (;;) {
         const auto* const peer = _peers.NextToFallSilent();
         const auto room = std::ranges::min_element(_rooms, {}, &Room::NextDeadline);
         const double ofPeer = peer ? peer->second.SilentAt : kNever;
         const double ofRoom = room != _rooms.end() ? room->NextDeadline() : kNever;
-        if (std::min(ofPeer, ofRoom) > now)
+        _quietUntil = std::min({ofPeer, ofRoom, now + kSilence});
+        if (_quietUntil > now)
             break;
-        _now = std::max(_now, std::min(ofPeer, ofRoom));
+        _now = std::max(_now, _quietUntil);
         if (ofPeer <= ofRoom)
             Silence(peer->first);
         else
@@ -182,9 +187,7 @@ void Relay::CarryOut(const core::MongoId& club, const RelayRequest& request)
     case RelayOperation::RaiseEvent:
         return RaiseEvent(club, *request.Event);
     case RelayOperation::Report:
-        if (Room* const room = RoomOf(club); room && room->Match)
-            room->Match->TakeReport(room->Find(club)->Side(), *request.Report, _now);
-        return;
+        return TakeReport(club, *request.Report);
     default:
         return;
     }
@@ -232,6 +235,14 @@ void Relay::Forget(const core::MongoId& club)
     _peers.Remove(club);
     if (Room* const room = RoomOf(club))
         Remove(*room, club, Departure::Left);
+}
+
+void Relay::LookAgainAt(double time) { _quietUntil = std::min(_quietUntil, time); }
+
+void Relay::Tell(const core::MongoId& club, RelayNews news)
+{
+    if (!_peers.Tell(club, std::move(news), _now))
+        LookAgainAt(_now);
 }
 
 void Relay::TellError(const core::MongoId& club, NewsKind kind, RoomError error, std::string message)

@@ -70,10 +70,12 @@ private:
     void Expire(Room& room);
 
     void RaiseEvent(const core::MongoId& club, const online::RelayEventStruct& event);
+    void TakeReport(const core::MongoId& club, const match_flow::GameResult& report);
     void Close(Room& room);
     void Decide(Room& room, const std::optional<online::RefereeAnswer>& answer);
 
-    void Tell(const core::MongoId& club, online::RelayNews news) { _peers.Tell(club, std::move(news), _now); }
+    void LookAgainAt(double time);
+    void Tell(const core::MongoId& club, online::RelayNews news);
     void TellError(
         const core::MongoId& club, online::NewsKind kind, online::RoomError error, std::string message);
     void TellOthersOfRoom(const Room& room, const core::MongoId& except);
@@ -83,6 +85,9 @@ private:
     Store& _store;
     const GameData& _data;
     double _now = 0;
+    // Until then nothing comes due, so Advance need not look at every room for every request. It lies at most
+    // 6 seconds ahead. Whatever may make something due sooner than that calls LookAgainAt.
+    double _quietUntil = 0;
     Peers _peers;
     std::list<Room> _rooms; // the oldest first
     std::deque<Case> _cases;

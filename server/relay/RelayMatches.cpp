@@ -49,9 +49,19 @@ void Relay::RaiseEvent(const core::MongoId& club, const RelayEventStruct& event)
     } else if (const auto deliveries = room->Match->TakeEvent(sender.Side(), event, _now)) {
         for (const OnlineMatch::Delivery& delivery : *deliveries)
             PassOn(*room, room->Match->Stored().ClubOf(delivery.To), delivery.Event);
+        LookAgainAt(room->NextDeadline());
     } else {
         Remove(*room, club, Departure::BrokeRules);
     }
+}
+
+void Relay::TakeReport(const core::MongoId& club, const match_flow::GameResult& report)
+{
+    Room* const room = RoomOf(club);
+    if (!room || !room->Match)
+        return;
+    room->Match->TakeReport(room->Find(club)->Side(), report, _now);
+    LookAgainAt(room->NextDeadline());
 }
 
 void Relay::PassOn(Room& room, const core::MongoId& club, const RelayEventStruct& event)
@@ -96,7 +106,7 @@ std::optional<Relay::Case> Relay::TakeCase()
 void Relay::TakeAnswer(const std::string& name, const std::optional<RefereeAnswer>& answer)
 {
     Room* const room = RoomNamed(name);
-    if (room && room->Match->GetPhase() == Phase::Closed)
+    if (room && room->Match && room->Match->GetPhase() == Phase::Closed)
         Decide(*room, answer);
 }
 
@@ -108,6 +118,7 @@ void Relay::Decide(Room& room, const std::optional<RefereeAnswer>& answer)
         isInactive[member.Side()] = member.InactiveSince.has_value();
     const std::optional<Verdict> verdict = answer ? room.Match->Decide(*answer, isInactive) : std::nullopt;
     room.Match->SetPhase(Phase::Over);
+    LookAgainAt(_now); // The room may have to go.
     if (!verdict) {
         stored.Delete(_store.Tables());
         return Notify(room, EventCode::GameVoid);

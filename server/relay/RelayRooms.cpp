@@ -189,6 +189,7 @@ void Relay::Remove(Room& room, core::MongoId club, Departure departure)
 {
     const Member member = *room.Find(club);
     std::erase_if(room.Members, [&](const Member& each) { return each.Club == club; });
+    LookAgainAt(_now); // A verdict may be due, or the room may have to go.
     if (room.Match)
         room.Match->NoteDeparture(
             member.Side(), member.InactiveSince ? Departure::FellSilent : departure, _now);

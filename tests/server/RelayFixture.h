@@ -73,7 +73,7 @@ struct RelayFixture : testing::Test {
     {
         for (int idle = 0; idle < 3; ++idle) {
             const size_t before = home.Script.size() + away.Script.size();
-            clock.Advance(0.03);
+            clock.Advance(1.0 / 32); // Sums of it are exact, so a deadline is met to the second.
             home.Step();
             away.Step();
             if (home.Script.size() + away.Script.size() < before)

@@ -73,7 +73,8 @@ std::string ScriptedPeer::Call(
 
 std::vector<match_flow::VOGameReward> ScriptedPeer::Results()
 {
-    return engine::FromJson<std::vector<match_flow::VOGameReward>>(Call("game", "getPendingGameResults"));
+    const std::string results = Call("game", "getPendingGameResults");
+    return engine::FromJson<std::vector<match_flow::VOGameReward>>(results == "null" ? "[]" : results);
 }
 
 engine::Ref<match_flow::VOGame> ScriptedPeer::Record()

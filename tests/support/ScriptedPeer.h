@@ -37,7 +37,7 @@ public:
     void LogIn();
     std::string Call(
         const std::string& service, const std::string& method, const std::string& parameters = "");
-    std::vector<match_flow::VOGameReward> Results(); // those that wait
+    std::vector<match_flow::VOGameReward> Results(); // those that wait; none when the server is not reached
     engine::Ref<match_flow::VOGame> Record(); // of the room's match
 
     Response Post(const std::string& body) { return _road("/relay", _cookie, body); }

@@ -2,6 +2,7 @@
 
 #include <csignal>
 #include <cstdio>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 #include <utility>
@@ -13,13 +14,18 @@ void ServerProcess::Start()
     const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "touchline-server";
     const size_t colon = Endpoint.rfind(':');
     const std::string port = Endpoint.empty() ? "0" : std::to_string(std::stoi(Endpoint.substr(colon + 1)));
+    std::vector<const char*> arguments{
+        program.c_str(), "--folder", Folder.Path().c_str(), "--port", port.c_str(), "--settled"};
+    for (const std::string& argument : _moreArguments)
+        arguments.push_back(argument.c_str());
+    arguments.push_back(nullptr);
     int output[2];
     ASSERT_EQ(pipe(output), 0);
     _process = fork();
     if (_process == 0) {
+        prctl(PR_SET_PDEATHSIG, SIGKILL); // A test that crashes leaves no server behind.
         dup2(output[1], STDOUT_FILENO);
-        execl(program.c_str(), program.c_str(), "--folder", Folder.Path().c_str(), "--port", port.c_str(),
-            "--settled", nullptr);
+        execv(program.c_str(), const_cast<char**>(arguments.data()));
         _exit(1);
     }
     close(output[1]);

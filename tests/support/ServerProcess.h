@@ -3,13 +3,18 @@
 #include "support/TemporaryFolder.h"
 
 #include <string>
+#include <vector>
 
 namespace test {
 
 // A server that is a program of its own, and can be killed at any moment.
 class ServerProcess {
 public:
-    ServerProcess() { Start(); }
+    explicit ServerProcess(std::vector<std::string> moreArguments = {})
+        : _moreArguments(std::move(moreArguments))
+    {
+        Start();
+    }
     ~ServerProcess() { Kill(); }
     ServerProcess(const ServerProcess&) = delete;
     ServerProcess& operator=(const ServerProcess&) = delete;
@@ -23,6 +28,7 @@ public:
     std::string Endpoint; // "http://127.0.0.1:40123/"
 
 private:
+    std::vector<std::string> _moreArguments;
     int _process = 0;
 };
 
