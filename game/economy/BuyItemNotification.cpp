@@ -4,6 +4,7 @@
 #include "engine/scene/Object.h"
 #include "feedback/Icons.h"
 #include "feedback/PriceDisplayConfig.h"
+#include "feedback/hints/HintViewModel.h"
 #include "feedback/popups/BaseNotification.h"
 #include "products/ProductUtils.h"
 #include "products/ProductViews.h"
@@ -58,7 +59,14 @@ private:
         _buyButton->GetObject().SetActive(isUnlocked);
         _buyLockedButton->GetObject().SetActive(!isUnlocked);
         _buyButtonText->SetText(Loca::Get(ReasonKey()));
-        _hint->SetText(Loca::Get(data.Item->IsLook() ? "hint_buy_look" : "hint_buy"));
+        _hint->Show({"hint_buy", Loca::Get(data.Item->IsLook() ? "hint_buy_look" : "hint_buy")});
+    }
+
+    void DeInit() override
+    {
+        AbstractNotification::DeInit();
+        if (_bus.Ensured())
+            _bus->Publish(feedback::HideHintMessage{this, "hint_buy"});
     }
 
     Price Total() const { return _offer.Item->ShopInfo->Price.Times(_amountPager->CurrentAmount()); }
@@ -86,7 +94,8 @@ private:
     engine::Handle<engine::Object> _choice;
     engine::Handle<ui::AmountPager> _amountPager;
     engine::Handle<engine::Button> _buyButton, _buyLockedButton;
-    engine::Handle<engine::Label> _buyButtonText, _hint;
+    engine::Handle<engine::Label> _buyButtonText;
+    engine::Handle<feedback::HintViewModel> _hint;
     BuyItemNotificationData _offer;
     core::EnsuredService<net::IChanges> _changes;
     core::EnsuredService<IShopManager> _shop;

@@ -6,6 +6,7 @@
 #include "engine/base/Text.h"
 #include "engine/canvas/Pointers.h"
 #include "engine/canvas/Toggle.h"
+#include "feedback/hints/HintMessages.h"
 #include "model/products/WarehouseRules.h"
 #include "net/Changes.h"
 #include "products/ProductUtils.h"
@@ -19,6 +20,8 @@
 
 namespace economy {
 namespace {
+
+constexpr const char* kHintType = "hint_shop";
 
 // A department at the entrance of the shop. With sub-categories its items stand on tabs.
 struct ShopCategoryButton {
@@ -182,6 +185,20 @@ private:
         OnWindowActionChanged();
     }
 
+    void LateInit() override
+    {
+        WindowFor::LateInit();
+        if (std::exchange(_allowShowNextHint, true))
+            _bus->Publish(feedback::ShowHintMessage{this, feedback::HintConfig::Of(kHintType)});
+    }
+
+    void DeInit() override
+    {
+        WindowFor::DeInit();
+        if (_bus.Ensured())
+            _bus->Publish(feedback::HideHintMessage{this, kHintType});
+    }
+
     void OnWindowActionChanged() override
     {
         ClearFilter();
@@ -275,6 +292,7 @@ private:
     engine::Handle<engine::Object> _entrance, _shelves;
     engine::Handle<ui::ListConfig> _categoryList, _tabs, _breadCrumbs;
     engine::Handle<ui::SwipeListConfig> _itemList;
+    bool _allowShowNextHint = true; // Without it, the next opening has no hint.
     ShopItems _listed;
     core::EnsuredService<IShopManager> _shop;
 };
@@ -321,6 +339,7 @@ const engine::Table ShopWindow::kTable = engine::Describe<ShopWindow, ui::BaseWi
         {"Tabs", &ShopWindow::_tabs},
         {"BreadCrumbs", &ShopWindow::_breadCrumbs},
         {"ItemList", &ShopWindow::_itemList},
+        {"AllowShowNextHint", &ShopWindow::_allowShowNextHint},
     },
     {{"OnWindowToggle", &ShopWindow::OnWindowToggle}, {"Open", &ShopWindow::Open}});
 

@@ -5,6 +5,7 @@
 #include "engine/canvas/Label.h"
 #include "engine/canvas/Toggle.h"
 #include "feedback/effects/EffectsHelper.h"
+#include "feedback/hints/HintViewModel.h"
 #include "feedback/popups/BaseNotification.h"
 #include "model/products/CraftingChanges.h"
 #include "model/products/WarehouseRules.h"
@@ -73,13 +74,17 @@ private:
         _redeemText->SetText(
             Loca::Get(share >= 1 ? "convertible_detail_convert" : "convertible_detail_complete"));
         _millButton->SetActive(_part->CraftingInfo.has_value());
-        _hint->SetActive(share < 1);
+        if (share < 1)
+            _hint->Show({"convertible_detail", Loca::Get("convertible_detail_hint")});
+        else
+            _hint->Hide();
     }
 
     engine::Handle<ProductCardView> _cardView;
     engine::Handle<ui::ProgressBar> _bar;
     engine::Handle<engine::Label> _redeemText;
-    engine::Handle<engine::Object> _millButton, _hint;
+    engine::Handle<engine::Object> _millButton;
+    engine::Handle<feedback::HintViewModel> _hint;
     core::EnsuredService<IProductConverterManager> _converter;
     core::EnsuredService<ICraftingManager> _crafting;
     core::EnsuredService<net::IChanges> _changes;
@@ -207,7 +212,10 @@ private:
                 || std::ranges::count(CategoriesOf(*part), _activeCategory) > 0)
                 parts.push_back(part);
         }
-        _hint->SetActive(!parts.empty());
+        if (parts.empty())
+            _hint->Hide(); // The empty list says why.
+        else if (!_hint->Config())
+            _hint->Show({"product_parts_window", Loca::Get("product_parts_window_hint")});
         _emptyText->SetText(Loca::Get(
             parts.empty() ? "product_parts_window_no_parts_hint" : "product_parts_window_filtered_hint"));
 
@@ -228,7 +236,7 @@ private:
     }
 
     engine::Handle<engine::Label> _dustAmount, _emptyText;
-    engine::Handle<engine::Object> _hint;
+    engine::Handle<feedback::HintViewModel> _hint;
     std::vector<engine::Handle<engine::Toggle>> _rarityFilters; // From common to legendary.
     engine::Handle<engine::DropDown> _categoryFilter;
     engine::Handle<ui::SwipeListConfig> _partsList;

@@ -6,6 +6,7 @@
 #include "engine/canvas/Toggle.h"
 #include "feedback/Icons.h"
 #include "feedback/PriceDisplayConfig.h"
+#include "feedback/hints/HintMessages.h"
 #include "feedback/popups/BaseNotification.h"
 #include "net/Changes.h"
 #include "products/ProductUtils.h"
@@ -23,6 +24,7 @@ namespace {
 
 using core::Loca;
 
+constexpr const char* kHintType = "hint_warehouse";
 constexpr const char* kSellPopup = "SellProductNotification";
 
 // Returns the text in lower case, accented capitals of Western Europe included.
@@ -178,6 +180,19 @@ private:
         On<feedback::PopupOpenedMessage>([this](auto&) { _filterMenu->SetActive(false); });
         _filterMenu->SetActive(false);
         ClearSearchFilter();
+    }
+
+    void LateInit() override
+    {
+        BaseWindow::LateInit();
+        _bus->Publish(feedback::ShowHintMessage{this, feedback::HintConfig::Of(kHintType)});
+    }
+
+    void DeInit() override
+    {
+        BaseWindow::DeInit();
+        if (_bus.Ensured())
+            _bus->Publish(feedback::HideHintMessage{this, kHintType});
     }
 
     bool IsFiltered() const

@@ -34,6 +34,7 @@
 #include "feedback/popups/PopupManager.h"
 #include "feedback/sound/SoundManager.h"
 #include "feedback/sound/SoundRepository.h"
+#include "guidance/cutscenes/CutsceneManager.h"
 #include "guidance/dialogues/DialogueManager.h"
 #include "guidance/tips/TipManager.h"
 #include "match_flow/GameManager.h"
@@ -94,7 +95,9 @@ void RegisterComponents(core::ServiceManager& services, const engine::Object& bo
         services.RegisterInstance(*drags);
     if (auto* const popups = bootstrap.Parent()->GetBelow<feedback::PopupManager>(engine::Inactive::Include))
         services.RegisterInstance(*popups);
-    NotBuiltYet("ICutsceneManager");
+    if (auto* const cutscenes =
+            bootstrap.Parent()->GetBelow<guidance::ICutsceneManager>(engine::Inactive::Include))
+        services.RegisterInstance(*cutscenes);
     if (auto* const levels = bootstrap.Parent()->GetBelow<park_view::ILevelLoader>(engine::Inactive::Include))
         services.RegisterInstance(*levels);
 }

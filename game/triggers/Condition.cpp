@@ -1,6 +1,8 @@
 #include "triggers/Condition.h"
 
 #include "feedback/popups/PopupMessages.h"
+#include "guidance/cutscenes/CutsceneManager.h"
+#include "guidance/dialogues/DialogueMessages.h"
 #include "model/app/LevelChanges.h"
 #include "model/economy/OfferChanges.h"
 #include "model/park/NotPlacableReason.h"
@@ -75,6 +77,19 @@ void Condition::ListenToEvents()
         });
     } else if (dynamic_cast<const GameStartCompletedCondition*>(kind)) {
         Count<ui::LoadingScreenHiddenMessage>([](auto&) { return true; });
+    } else if (dynamic_cast<const DialogueFinishedCondition*>(kind)) {
+        On<guidance::DialogueFinishedMessage>([this](auto&) { RefreshProgress(); });
+    } else if (dynamic_cast<const CutsceneFinishedCondition*>(kind)) {
+        On<guidance::CutsceneFinishedMessage>([this](auto&) { RefreshProgress(); });
+    } else if (const auto any = dynamic_cast<const AnyDialogueFinishedCondition*>(kind)) {
+        On<guidance::DialogueFinishedMessage>([this, any](auto& message) {
+            const auto listed = std::ranges::count(any->DialogueIds, message.Dialogue->Id.Value());
+            if (message.Dialogue->Type != guidance::DialogueType::Debug)
+                SetProgress(_progress + static_cast<int>(listed));
+        });
+    } else if (dynamic_cast<const NotInDialogueCondition*>(kind)) {
+        On<guidance::DialoguePlayerStartedMessage>([this](auto&) { SetProgress(0); });
+        On<guidance::DialogueStoppedMessage>([this](auto&) { SetProgress(1); });
     } else if (const auto chained = dynamic_cast<const TriggerExecutedCondition*>(kind)) {
         Count<TriggerExecutedMessage>(
             [=](auto& message) { return message.Trigger->Id.Value() == chained->TriggerId; });

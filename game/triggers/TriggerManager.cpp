@@ -1,8 +1,12 @@
 #include "triggers/TriggerManager.h"
 
+#include "app/CoroutineStarter.h"
 #include "app/account/UserManager.h"
 #include "core/InitializableService.h"
 #include "engine/base/Log.h"
+#include "guidance/cutscenes/CutsceneManager.h"
+#include "guidance/dialogues/DialogueManager.h"
+#include "guidance/tips/TipManager.h"
 #include "model/triggers/FlowActions.h"
 #include "net/Changes.h"
 #include "park_view/marks/ContextMenuMessages.h"
@@ -133,12 +137,29 @@ private:
             _bus->Publish(ui::ToggleMenuButtonsMessage{&action, true});
         else if (dynamic_cast<const HideContextMenuAction*>(&action))
             _bus->Publish(park_view::HideContextMenuMessage{&action});
+        else if (const auto dialogue = dynamic_cast<const PlayDialogueAction*>(&action))
+            _starter->StartCoroutine(PlayDialogue(dialogue->DialogueId, dialogue->DelaySeconds));
+        else if (const auto cutscene = dynamic_cast<const StartCutsceneAction*>(&action))
+            _bus->Publish(guidance::StartCutsceneMessage{{&action, cutscene->CutsceneName,
+                glm::vec3(cutscene->CellX, cutscene->CellZ, -cutscene->CellY)}});
+        else if (const auto tip = dynamic_cast<const ShowTipAction*>(&action))
+            _bus->Publish(guidance::ShowTipMessage{&action, tip->TipId});
         else if (dynamic_cast<const SetTutorialFinishedAction*>(&action))
             _bus->Publish(app::TutorialFinishedMessage{&action});
     }
 
+    // Without a delay it asks at once, which keeps its place among the popups.
+    engine::Routine PlayDialogue(std::string id, float delay)
+    {
+        if (delay > 0)
+            co_await engine::Seconds(delay);
+        _dialogues->StartDialogue(id);
+    }
+
     core::Service<core::IMessageBus> _bus;
     core::Service<net::IChanges> _changes;
+    core::EnsuredService<app::ICoroutineStarter> _starter;
+    core::EnsuredService<guidance::IDialogueManager> _dialogues;
     std::list<ConditionValidator> _validators; // in the order of the templates
     std::vector<engine::Ref<VOTrigger>> _sessionTriggers;
 };

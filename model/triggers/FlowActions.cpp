@@ -13,6 +13,13 @@ void AwaitedAction::Execute(model::Club&, ActionRun&) const
     throw engine::Error(Type() + " is not built yet");
 }
 
+const engine::Table ShownAction::kTable = engine::Describe<ShownAction, VOAction>("ShownAction");
+
+void ShownAction::Execute(model::Club& club, ActionRun&) const
+{
+    club.Tell(ActionExecutedMessage{&club, *this});
+}
+
 const engine::Table IdleAction::kTable = engine::Describe<IdleAction, VOAction>("IdleAction");
 
 const engine::Table RemoveTriggerAction::kTable = engine::Describe<RemoveTriggerAction, VOAction>(
@@ -23,12 +30,12 @@ void RemoveTriggerAction::Execute(model::Club& club, ActionRun&) const
     RemoveTrigger(club, core::MongoId(TriggerId));
 }
 
-const engine::Table PlayDialogueAction::kTable = engine::Describe<PlayDialogueAction, AwaitedAction>(
+const engine::Table PlayDialogueAction::kTable = engine::Describe<PlayDialogueAction, ShownAction>(
     "PlayDialogueAction",
     {{"dialogue_id", &PlayDialogueAction::DialogueId}, {"delay_seconds", &PlayDialogueAction::DelaySeconds}});
 
 const engine::Table StartCutsceneAction::kTable =
-    engine::Describe<StartCutsceneAction, AwaitedAction>("StartCutsceneAction",
+    engine::Describe<StartCutsceneAction, ShownAction>("StartCutsceneAction",
         {
             {"cutscene_name", &StartCutsceneAction::CutsceneName},
             {"cell_x", &StartCutsceneAction::CellX},
@@ -50,23 +57,13 @@ const engine::Table TweenCameraToBuildingAction::kTable =
         "TweenCameraToBuildingAction", {{"building_id", &TweenCameraToBuildingAction::BuildingId}});
 
 const engine::Table ShowTipAction::kTable =
-    engine::Describe<ShowTipAction, AwaitedAction>("ShowTipAction", {{"tip_id", &ShowTipAction::TipId}});
+    engine::Describe<ShowTipAction, ShownAction>("ShowTipAction", {{"tip_id", &ShowTipAction::TipId}});
 
 const engine::Table ShowMenuButtonsAction::kTable =
-    engine::Describe<ShowMenuButtonsAction, VOAction>("ShowMenuButtonsAction");
-
-void ShowMenuButtonsAction::Execute(model::Club& club, ActionRun&) const
-{
-    club.Tell(ActionExecutedMessage{&club, *this});
-}
+    engine::Describe<ShowMenuButtonsAction, ShownAction>("ShowMenuButtonsAction");
 
 const engine::Table HideContextMenuAction::kTable =
-    engine::Describe<HideContextMenuAction, VOAction>("HideContextMenuAction");
-
-void HideContextMenuAction::Execute(model::Club& club, ActionRun&) const
-{
-    club.Tell(ActionExecutedMessage{&club, *this});
-}
+    engine::Describe<HideContextMenuAction, ShownAction>("HideContextMenuAction");
 
 const engine::Table TogglePopupVisibilityAction::kTable =
     engine::Describe<TogglePopupVisibilityAction, IdleAction>(

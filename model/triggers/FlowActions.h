@@ -15,7 +15,7 @@ struct ActionExecutedMessage : core::MessageBase {
     const VOAction& Action;
 };
 
-// The base of those that need dialogues, cutscenes, tips or the tutorial, which the game does not have
+// The base of those that need the tutorial, which the game does not have
 // yet. Executing one throws, and no trigger that has one is registered.
 struct AwaitedAction : VOAction {
     void Execute(model::Club& club, ActionRun& run) const override;
@@ -23,6 +23,15 @@ struct AwaitedAction : VOAction {
 
 protected:
     AwaitedAction() = default;
+};
+
+// The base of those that change nothing in the club: they only tell, and the trigger manager acts.
+struct ShownAction : VOAction {
+    void Execute(model::Club& club, ActionRun& run) const override;
+    static const engine::Table kTable;
+
+protected:
+    ShownAction() = default;
 };
 
 // The base of those that find nothing in this game to act on.
@@ -41,14 +50,14 @@ struct RemoveTriggerAction : VOAction {
     static const engine::Table kTable;
 };
 
-struct PlayDialogueAction : AwaitedAction {
+struct PlayDialogueAction : ShownAction {
     std::string DialogueId;
     float DelaySeconds = 0;
 
     static const engine::Table kTable;
 };
 
-struct StartCutsceneAction : AwaitedAction {
+struct StartCutsceneAction : ShownAction {
     std::string CutsceneName;
     int CellX = 0;
     int CellY = 0;
@@ -72,19 +81,17 @@ struct TweenCameraToBuildingAction : IdleAction {
     static const engine::Table kTable;
 };
 
-struct ShowTipAction : AwaitedAction {
+struct ShowTipAction : ShownAction {
     std::string TipId;
 
     static const engine::Table kTable;
 };
 
-struct ShowMenuButtonsAction : VOAction {
-    void Execute(model::Club& club, ActionRun& run) const override;
+struct ShowMenuButtonsAction : ShownAction {
     static const engine::Table kTable;
 };
 
-struct HideContextMenuAction : VOAction {
-    void Execute(model::Club& club, ActionRun& run) const override;
+struct HideContextMenuAction : ShownAction {
     static const engine::Table kTable;
 };
 

@@ -10,8 +10,6 @@ namespace triggers {
 
 const engine::Table CountedCondition::kTable =
     engine::Describe<CountedCondition, VOCondition>("CountedCondition");
-const engine::Table AwaitedCondition::kTable =
-    engine::Describe<AwaitedCondition, VOCondition>("AwaitedCondition");
 
 const engine::Table WindowOpenedCondition::kTable = engine::Describe<WindowOpenedCondition, CountedCondition>(
     "WindowOpenedCondition", {{"window_type", &WindowOpenedCondition::WindowType}});
@@ -32,8 +30,10 @@ const engine::Table GameStartCompletedCondition::kTable =
 const engine::Table ProbabilityCondition::kTable = engine::Describe<ProbabilityCondition, CountedCondition>(
     "ProbabilityCondition", {{"probability", &ProbabilityCondition::Probability}});
 
+const engine::Table EndedCondition::kTable = engine::Describe<EndedCondition, VOCondition>("EndedCondition");
+
 const engine::Table DialogueFinishedCondition::kTable =
-    engine::Describe<DialogueFinishedCondition, VOCondition>(
+    engine::Describe<DialogueFinishedCondition, EndedCondition>(
         "DialogueFinishedCondition", {{"dialogue_id", &DialogueFinishedCondition::DialogueId}});
 
 int DialogueFinishedCondition::CalcProgress(const model::Club& club) const
@@ -42,7 +42,7 @@ int DialogueFinishedCondition::CalcProgress(const model::Club& club) const
 }
 
 const engine::Table CutsceneFinishedCondition::kTable =
-    engine::Describe<CutsceneFinishedCondition, VOCondition>(
+    engine::Describe<CutsceneFinishedCondition, EndedCondition>(
         "CutsceneFinishedCondition", {{"cutscene_id", &CutsceneFinishedCondition::CutsceneId}});
 
 int CutsceneFinishedCondition::CalcProgress(const model::Club& club) const
@@ -66,10 +66,10 @@ bool TriggerExecutedCondition::MayBeFulfilled(const model::Club& club) const
 }
 
 const engine::Table AnyDialogueFinishedCondition::kTable =
-    engine::Describe<AnyDialogueFinishedCondition, AwaitedCondition>(
+    engine::Describe<AnyDialogueFinishedCondition, CountedCondition>(
         "AnyDialogueFinishedCondition", {{"dialogue_ids", &AnyDialogueFinishedCondition::DialogueIds}});
 
 const engine::Table NotInDialogueCondition::kTable =
-    engine::Describe<NotInDialogueCondition, AwaitedCondition>("NotInDialogueCondition");
+    engine::Describe<NotInDialogueCondition, VOCondition>("NotInDialogueCondition");
 
 }

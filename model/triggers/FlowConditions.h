@@ -18,16 +18,6 @@ protected:
     CountedCondition() = default;
 };
 
-// The base of those on dialogues. No trigger that has one is registered.
-struct AwaitedCondition : VOCondition {
-    Source ProgressSource() const override { return Source::Awaited; }
-    int CalcProgress(const model::Club&) const override { return 0; }
-    static const engine::Table kTable;
-
-protected:
-    AwaitedCondition() = default;
-};
-
 struct WindowOpenedCondition : CountedCondition {
     std::string WindowType;
 
@@ -63,14 +53,28 @@ struct ProbabilityCondition : CountedCondition {
     static const engine::Table kTable;
 };
 
-struct DialogueFinishedCondition : VOCondition {
+// The base of the two that wait for an end. The record has a dialogue or a cutscene from its start on, so the
+// game looks there only when one has ended.
+struct EndedCondition : VOCondition {
+    Source ProgressSource() const override { return Source::Events; }
+    bool MayBeFulfilled(const model::Club& club) const override
+    {
+        return NotCondition || CalcProgress(club) > 0;
+    }
+    static const engine::Table kTable;
+
+protected:
+    EndedCondition() = default;
+};
+
+struct DialogueFinishedCondition : EndedCondition {
     std::string DialogueId;
 
     int CalcProgress(const model::Club& club) const override;
     static const engine::Table kTable;
 };
 
-struct CutsceneFinishedCondition : VOCondition {
+struct CutsceneFinishedCondition : EndedCondition {
     std::string CutsceneId;
 
     int CalcProgress(const model::Club& club) const override;
@@ -87,13 +91,15 @@ struct TriggerExecutedCondition : VOCondition {
     static const engine::Table kTable;
 };
 
-struct AnyDialogueFinishedCondition : AwaitedCondition {
+struct AnyDialogueFinishedCondition : CountedCondition {
     std::vector<std::string> DialogueIds;
 
     static const engine::Table kTable;
 };
 
-struct NotInDialogueCondition : AwaitedCondition {
+struct NotInDialogueCondition : VOCondition {
+    Source ProgressSource() const override { return Source::Events; }
+    int CalcProgress(const model::Club&) const override { return 1; }
     static const engine::Table kTable;
 };
 

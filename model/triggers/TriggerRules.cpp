@@ -21,11 +21,7 @@ bool VOTrigger::IsBuilt() const
     const auto isAwaitedAction = [](const auto& action) {
         return dynamic_cast<const AwaitedAction*>(action.Get());
     };
-    const auto isAwaitedCondition = [](const auto& condition) {
-        return condition && condition->ProgressSource() == VOCondition::Source::Awaited;
-    };
-    return std::ranges::none_of(Actions, isAwaitedAction)
-        && std::ranges::none_of(Conditions, isAwaitedCondition);
+    return std::ranges::none_of(Actions, isAwaitedAction);
 }
 
 engine::Ref<VOTrigger> FindTrigger(const model::Club& club, const core::MongoId& id)

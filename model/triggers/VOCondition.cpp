@@ -18,7 +18,7 @@ const engine::Table VOCondition::kTable = engine::Describe<VOCondition>("VOCondi
 bool VOCondition::MayBeFulfilled(const model::Club& club) const
 {
     if (ProgressSource() != Source::Record)
-        return ProgressSource() != Source::Awaited;
+        return true;
     // Only the game knows a start count that it took itself, but none is below 0.
     if (CalcStartCount && StartCount == kNotTaken && NotCondition)
         return true;

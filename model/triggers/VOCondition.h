@@ -21,7 +21,6 @@ struct VOCondition {
         Record, // It follows the club's record, so the server can check it.
         Registration, // It is computed once, when somebody begins to follow it.
         Events, // The game counts what happens, and the server must believe it.
-        Awaited, // It needs a subject that the game does not have yet.
     };
 
     virtual ~VOCondition() = default;

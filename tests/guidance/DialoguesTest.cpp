@@ -5,10 +5,18 @@
 #include "engine/canvas/Image.h"
 #include "feedback/TerminateGameMessage.h"
 #include "feedback/popups/PopupMessages.h"
+#include "guidance/dialogues/DialogueDebugText.h"
+#include "guidance/dialogues/DialogueSpeakerModule.h"
 #include "match_flow/GameManager.h"
 #include "model/guidance/GuidanceChanges.h"
+#include "model/triggers/VOAction.h"
+#include "net/Changes.h"
+#include "triggers/Condition.h"
+#include "world/GameEntity.h"
 
 #include <gtest/gtest.h>
+
+#include <list>
 
 namespace guidance {
 namespace {
@@ -191,6 +199,63 @@ TEST_F(Dialogues, NoneStartsFromTheCountDownToTheEndOfTheResult)
             player.Popup()->Close();
         return player.Line() == "debug_1_text";
     });
+}
+
+TEST_F(Dialogues, AnEntitySpeaksTheLinesOfTheOwnerUntilItIsDisposed)
+{
+    const auto entity = engine::MakeRef<world::GameEntity>();
+    entity->AddModule(
+        engine::MakeRef<DialogueSpeakerModule>(engine::Colour{}, SpeakerName::Owner, player.Dialogues()));
+    DialoguePlayer own;
+    const DialogueDebugText log(own);
+    const DialogueLine second =
+        DialogueLine::FirstOf(player.Dialogues()->GetDialogueById("two")).Following().at(0);
+    own.StartDialogue(second, player.Dialogues()->GetSpeaker(SpeakerName::Owner));
+    ReadOn();
+    ReadOn();
+    EXPECT_EQ(log.GetDebugText(),
+        "-------------------------------\nBeginning New Player:\n"
+        "[No Speaker]->\n[starting: two|two_1_1_text]->\n"
+        "[new speaker:  Is undefined]->\n[starting: two|two_1_1_1_text]->\n[Stopped]->\n[Finished]");
+    entity->Dispose();
+    EXPECT_FALSE(player.Dialogues()->GetSpeaker(SpeakerName::Owner));
+}
+
+TEST_F(Dialogues, ConditionsHearOfTheirEndAndNotOfTheirStart)
+{
+    std::list<triggers::Condition> conditions;
+    for (const char* const json : {R"({"type": "DialogueFinishedCondition", "dialogue_id": "two"})",
+             R"({"type": "AnyDialogueFinishedCondition", "dialogue_ids": ["fork", "debug", "two", "two"]})",
+             R"({"type": "NotInDialogueCondition"})"})
+        conditions.emplace_back(engine::FromJson<engine::Ref<triggers::VOCondition>>(json)).Register();
+    std::string seen;
+    const auto note = [&] {
+        for (const triggers::Condition& condition : conditions)
+            seen += std::to_string(condition.Progress());
+        seen += " ";
+    };
+    for (const char* const id : {"fork", "debug", "two"}) {
+        Start(id);
+        note();
+        while (player.Line() != "")
+            ReadOn();
+        note();
+    }
+    EXPECT_EQ(seen, "000 001 000 001 000 121 ");
+}
+
+TEST_F(Dialogues, AnActionStartsOneAfterItsDelay)
+{
+    const auto action = engine::FromJson<engine::Ref<triggers::VOAction>>(
+        R"({"type": "PlayDialogueAction", "dialogue_id": "two", "delay_seconds": 2})");
+    player.Game.Get<net::IChanges>()->Adopt([&](model::Club& club) {
+        triggers::ActionParams params;
+        triggers::RunActions(club, {action}, params);
+    });
+    player.Wait(1.8);
+    EXPECT_EQ(player.Line(), "");
+    player.Wait(0.4);
+    EXPECT_EQ(player.Line(), "two_1_text");
 }
 
 TEST_F(Dialogues, AFatalErrorEndsThemAndCanBeAnswered)

@@ -134,14 +134,16 @@ def battery(level, colour, sign=""):
             + box(17, 16, 30, 39, 2, NIGHT) + box(20, 52 - level, 24, level, 2, colour) + sign)
 
 
-def face(hair, shade, cap=None, extra=""):
+SMILE = circle(26, 30, 2.4, NIGHT) + circle(38, 30, 2.4, NIGHT) + line("M27 38C30 41 34 41 37 38", 2.4, NIGHT)
+
+
+def face(hair, shade, cap=None, extra="", mood=SMILE):
     """Somebody who talks to the player: head, hair or cap, shoulders."""
     head = two(lambda c: soft("M20 24C20 8 44 8 44 24V30C44 50 20 50 20 30Z", c, 2), SKIN, DEEP_SKIN)
     top = (soft("M18 21C17 3 47 3 46 21Z", cap[0], 2) + path("M32 7C42 7 47 13 46.5 22H32Z", cap[1])
            + soft("M19 21H53C53 25 49 26 45 26H19Z", cap[1], 2)) if cap else soft(
         "M18 26C14 6 32 4 36 6C48 6 49 16 46 26C44 19 41 17 36 17C28 18 22 16 18 26Z", hair, 2)
-    eyes = circle(26, 30, 2.4, NIGHT) + circle(38, 30, 2.4, NIGHT) + line("M27 38C30 41 34 41 37 38", 2.4, NIGHT)
-    return two(lambda c: soft("M7 60C7 47 18 43 32 43S57 47 57 60Z", c, 2), *shade) + head + top + eyes + extra
+    return two(lambda c: soft("M7 60C7 47 18 43 32 43S57 47 57 60Z", c, 2), *shade) + head + top + extra + mood
 
 
 def pitch(marks):

@@ -240,6 +240,7 @@ const engine::Table NotificationsWindow::kTable =
 // What support needs to know, and the way to the publisher's pages.
 class InfoWindow final : public ui::BaseWindow {
 public:
+    void OnTipsClicked() { ui::OpenWindow(*_bus.Service(), "TipWindow", {}, ui::WindowMode::ShowOverlay); }
     void OnAGBClicked() { Visit(_pages->LegalPage("/terms"), "window_settings_terms"); }
     void OnDataProtectionClicked() { Visit(_pages->LegalPage("/mprivacy"), "window_settings_privacy"); }
     void OnImprintClicked() { Visit(_pages->LegalPage("/imprint"), "window_settings_imprint"); }
@@ -283,6 +284,7 @@ const engine::Table InfoWindow::kTable = engine::Describe<InfoWindow, ui::BaseWi
         {"GameVersion", &InfoWindow::_gameVersion},
     },
     {
+        {"OnTipsClicked", &InfoWindow::OnTipsClicked},
         {"OnAGBClicked", &InfoWindow::OnAGBClicked},
         {"OnDataProtectionClicked", &InfoWindow::OnDataProtectionClicked},
         {"OnImprintClicked", &InfoWindow::OnImprintClicked},

@@ -21,6 +21,7 @@ public:
 
     std::string SetSoundLoop(const std::string& name, float fadeSpeed) override
     {
+        _currentLoop = name;
         return SetLoop(_loopSource, name, fadeSpeed);
     }
 
@@ -31,6 +32,7 @@ public:
 
     void StopMusicLoop() override
     {
+        _currentLoop.clear();
         if (_loopSource)
             _loopSource->StopSound();
     }
@@ -41,7 +43,7 @@ public:
             _atmoLoopSource->StopSound();
     }
 
-    std::string GetCurrentSoundLoop() const override { return _loopSource ? _loopSource->ClipName() : ""; }
+    std::string GetCurrentSoundLoop() const override { return _currentLoop; }
 
     float MusicVolume() const override { return engine::SoundMixer::Main().Get(kMusicVolume); }
 
@@ -80,6 +82,7 @@ private:
 
     core::Service<ISoundManager> _sounds;
     engine::Handle<FadingAudioSource> _loopSource, _atmoLoopSource;
+    std::string _currentLoop;
     float _loopDefaultVolume = 0;
     engine::Tween _currentFade;
 };

@@ -70,7 +70,7 @@ public:
     virtual std::string SetAtmoLoop(const std::string& name, float fadeSpeed) = 0;
     virtual void StopMusicLoop() = 0;
     virtual void StopAmbientLoop() = 0;
-    virtual std::string GetCurrentSoundLoop() const = 0;
+    virtual std::string GetCurrentSoundLoop() const = 0; // It may still wait for the one before it to fade.
 
     virtual float MusicVolume() const = 0; // In decibels.
     virtual void SetMusicVolume(float decibels) = 0;

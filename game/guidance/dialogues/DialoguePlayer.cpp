@@ -34,7 +34,7 @@ void DialoguePlayer::Speak(DialogueLine line)
     if (isNewSpeaker || changesSides)
         OnSpeakerChanged(speaker, line.Text->Position);
     OnNewTextStarted(line);
-    if (isNewSpeaker && speaker)
+    if (isNewSpeaker && speaker && speaker->SpeakerName() != SpeakerName::Owner)
         feedback::Sounds::PlaySound(engine::NameOf(speaker->SpeakerName()) + "_hi");
 }
 

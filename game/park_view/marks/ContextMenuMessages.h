@@ -3,12 +3,16 @@
 #include "core/MessageBus.h"
 #include "engine/base/Enum.h"
 #include "engine/base/Handle.h"
+#include "engine/base/Ref.h"
 
 #include <cstdint>
 #include <functional>
 #include <string>
 #include <vector>
 
+namespace guidance {
+struct VODialogueText;
+}
 namespace world {
 class GameEntity;
 }
@@ -39,6 +43,7 @@ struct ContextMenuButtonConfig {
     float Priority = 0; // Lower ones come first.
     int RequiredLevel = 0;
     std::string ToolTip; // An empty text shows none.
+    engine::Ref<guidance::VODialogueText> DialogueText{}; // It is its owner's; the menu does not read it.
 };
 
 // What the modules of an entity implement to take part in its menu.

@@ -24,6 +24,19 @@ void ScreenFader::FadeToColor(const engine::Colour& colour)
     StartRoutine(FadeToColorRoutine(colour));
 }
 
+void ScreenFader::Cover(const engine::Colour& colour)
+{
+    ++_fades;
+    _fadeImg->SetEnabled(true);
+    _fadeImg->SetColour(colour);
+}
+
+void ScreenFader::Uncover()
+{
+    Cover({0, 0, 0, 0});
+    _fadeImg->SetEnabled(false);
+}
+
 engine::Routine ScreenFader::FadeToClearRoutine()
 {
     const int fade = ++_fades;

@@ -13,6 +13,9 @@ public:
 
     void FadeToClear();
     void FadeToColor(const engine::Colour& colour);
+    // These two act at once.
+    void Cover(const engine::Colour& colour);
+    void Uncover();
     engine::Routine FadeToClearRoutine();
     engine::Routine FadeToColorRoutine(const engine::Colour& colour);
 
