@@ -10,6 +10,7 @@
 #include "server/Method.h"
 
 #include <algorithm>
+#include <random>
 #include <utility>
 
 // Who a player is, and what he gets when he begins.
@@ -46,12 +47,17 @@ std::string FindClub(const Call& call, std::string_view identity)
     return call.Store.FindClub(identity);
 }
 
-// Only a login writes this reward, because a running game would not hear of it.
-void WelcomeBack(Call& call)
+// Writes what a running game would not hear of: the reward for an absence, and the number by which a
+// publisher's services know the club.
+void PrepareRecord(Call& call)
 {
     Club club = call.LoadClub();
     const int64_t daysAway = std::max(std::exchange(club.DaysAway, 0), DaysSinceLastVisit(club));
     comeback::OfferLoginReward(club, daysAway);
+    if (club.User->PaymentId == 0) {
+        std::random_device random;
+        club.User->PaymentId = std::uniform_int_distribution<int64_t>(1, 2'000'000'000)(random);
+    }
     call.Store.Save(std::move(club));
 }
 
@@ -80,7 +86,7 @@ engine::JsonText LogIn(Call& call, std::string_view identity, const engine::Json
     call.Session.Club = club;
     call.Session.HasJustLoggedIn = true;
     call.Store.LogIn(call.Session);
-    WelcomeBack(call);
+    PrepareRecord(call);
     // A club that nobody has seen yet was founded by a first start that did not get to its end.
     const bool isFound = client.Logintype == app::LoginType::freshinstall && call.LoadClub().LastDay != 0;
     return LoginAnswer(call, isFound ? LoginResult::SUCCESS_AFTER_REINSTALL : LoginResult::SUCCESS);

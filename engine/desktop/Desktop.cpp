@@ -2,6 +2,7 @@
 
 #include "engine/base/Bytes.h"
 #include "engine/base/Log.h"
+#include "engine/base/Percent.h"
 #include "engine/base/Text.h"
 
 #include <fmt/format.h>
@@ -28,12 +29,6 @@ constexpr Peer kSystemd{
 constexpr uint64_t kSecond = 1'000'000; // microseconds
 constexpr int kUsualTimeOnScreen = -1;
 
-// Desktops read markup in the body of a notification.
-std::string WithMarkupEscaped(const std::string& text)
-{
-    return ReplaceAll(ReplaceAll(ReplaceAll(text, "&", "&amp;"), "<", "&lt;"), ">", "&gt;");
-}
-
 // systemd replaces variables in the arguments of a command.
 std::string AsArgument(const fs::path& path) { return ReplaceAll(path.string(), "$", "$$"); }
 
@@ -53,11 +48,12 @@ public:
     {
     }
 
+    // Desktops read markup in the body of a notification, but not in its title.
     void Show(const LocalNotification& notification) override
     {
         const Message call = NewCall(kNotifications, "Notify");
         sd_bus_message_append(call.get(), "susssasa{sv}i", _appName.c_str(), 0, "applications-games",
-            notification.Title.c_str(), WithMarkupEscaped(notification.Text).c_str(), 0, // no actions
+            notification.Title.c_str(), WithEntities(notification.Text).c_str(), 0, // no actions
             2, "frcolor", "s", notification.Colour.c_str(), "suppress-sound", "b", !notification.HasSound,
             kUsualTimeOnScreen);
         Ask(call);

@@ -3,6 +3,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Files.h"
 #include "engine/draw/AssetCache.h"
+#include "engine/draw/Jpeg.h"
 #include "engine/draw/TextureCensus.h"
 
 #include <algorithm>
@@ -35,6 +36,11 @@ Pixel ToPixel(const Colour& colour)
 namespace {
 
 constexpr int kLargest = 8192;
+
+void Append(void* text, void* bytes, int size)
+{
+    static_cast<std::string*>(text)->append(static_cast<const char*>(bytes), static_cast<size_t>(size));
+}
 
 }
 
@@ -107,11 +113,17 @@ Ref<Texture> Texture::FromPng(std::string_view png)
 std::string Texture::ToPng() const
 {
     std::string png;
-    const auto append = [](void* text, void* bytes, int size) {
-        static_cast<std::string*>(text)->append(static_cast<const char*>(bytes), static_cast<size_t>(size));
-    };
-    stbi_write_png_to_func(append, &png, _width, _height, 4, Pixels().data(), _width * 4);
+    stbi_write_png_to_func(Append, &png, _width, _height, 4, Pixels().data(), _width * 4);
     return png;
+}
+
+std::string ToJpeg(const Texture& picture)
+{
+    constexpr int kQuality = 75;
+    std::string jpeg;
+    stbi_write_jpg_to_func(
+        Append, &jpeg, picture.Width(), picture.Height(), 4, picture.Pixels().data(), kQuality);
+    return jpeg;
 }
 
 bool Texture::Exists(const std::string& name) { return content::Exists(name + ".png"); }

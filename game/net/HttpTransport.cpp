@@ -43,6 +43,8 @@ public:
             Set(CURLOPT_POSTFIELDS, request->bytes.data());
             Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request->bytes.size()));
         }
+        if (request->isHead)
+            Set(CURLOPT_NOBODY, 1L);
         Set(CURLOPT_NOSIGNAL, 1L);
         Set(CURLOPT_PRIVATE, this);
         Set(CURLOPT_ERRORBUFFER, _error);
@@ -72,9 +74,12 @@ public:
     {
         long status = 0;
         curl_easy_getinfo(Easy, CURLINFO_RESPONSE_CODE, &status);
+        Request->Status = static_cast<int>(status);
         Request->IsExplained = code == CURLE_SSL_PINNEDPUBKEYNOTMATCH;
         if (Request->IsExplained)
             Request->Error = core::Loca::GetAlways("error_other_server");
+        else if (code == CURLE_COULDNT_RESOLVE_HOST)
+            Request->Error = kUnknownHost;
         else if (code != CURLE_OK)
             Request->Error = *_error ? _error : curl_easy_strerror(code);
         else if (status < 200 || status > 299)
@@ -126,6 +131,10 @@ private:
         if (result.size() + count > kMaxReply)
             return 0;
         result.append(bytes, count);
+        curl_off_t length = 0;
+        curl_easy_getinfo(self->Easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+        if (length > 0)
+            self->Request->Progress = static_cast<float>(result.size()) / static_cast<float>(length);
         return count;
     }
 

@@ -15,6 +15,7 @@ struct WebMessage {
     int requestId = 0; // counted from 1 in each run
     WebMessagePostData currentPostData;
     std::string postData; // the same as JSON: what is posted, byte for byte the same however often
+    std::string repeatedData; // Only a MultiAsyncCall has this, which is posted from the second try on.
     std::string url;
     engine::OrderedMap<std::string, std::string> headers;
     net::Logged Logged = net::Logged::WithParameters; // Without: they carry a password

@@ -54,6 +54,8 @@ void WebMessageManager::Update()
 // The call goes on waiting: the request may still be answered.
 void WebMessageManager::HandleFailure(IAsyncCall& call, const engine::Ref<WebMessage>& message)
 {
+    if (!message->repeatedData.empty())
+        message->postData = message->repeatedData;
     if (message->tries < MaxRetries) {
         ++message->tries;
         _queue->Send(message);

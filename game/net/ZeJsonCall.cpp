@@ -41,15 +41,19 @@ engine::Event<CallStep, const WebMessage&>& OnCallStep()
     return event;
 }
 
-int JsonCall::Post(std::vector<engine::JsonText> parameters)
+engine::Ref<WebMessage> JsonCall::PrepareMessage(std::vector<engine::JsonText> parameters) const
 {
-    const core::Service<IRemoteServices> remoting = _service->RemoteServices;
-    const engine::Ref<WebMessage> message = remoting->CreateMessage();
+    const engine::Ref<WebMessage> message = _service->RemoteServices->CreateMessage();
     message->Logged = _logged;
     message->currentPostData = {_service->Name, _method, std::move(parameters), message->requestId};
     message->postData = engine::ToJson(message->currentPostData);
+    return message;
+}
+
+int JsonCall::Post(const engine::Ref<WebMessage>& message)
+{
     Tell(CallStep::RequestCreated, *message);
-    remoting->QueueMessage(*this, message);
+    _service->RemoteServices->QueueMessage(*this, message);
     return message->requestId;
 }
 

@@ -27,7 +27,14 @@ public:
     template <class... Parameters>
     int Send(const Parameters&... parameters)
     {
-        return Post({JsonOf(parameters)...});
+        return Post(Prepare(parameters...));
+    }
+
+    // Returns the request without sending it, for a MultiAsyncCall.
+    template <class... Parameters>
+    engine::Ref<WebMessage> Prepare(const Parameters&... parameters) const
+    {
+        return PrepareMessage({JsonOf(parameters)...});
     }
 
     void HandleResult(const WebMessage& message) final;
@@ -41,11 +48,12 @@ protected:
     {
     }
 
-    int Post(std::vector<engine::JsonText> parameters);
     virtual void FireResult(int requestId, const engine::JsonValue& result) = 0;
     virtual void FireError(int requestId, const WebError& error);
 
 private:
+    engine::Ref<WebMessage> PrepareMessage(std::vector<engine::JsonText> parameters) const;
+    int Post(const engine::Ref<WebMessage>& message);
     bool HandleException(const engine::JsonValue& exception);
 
     core::Service<BaseService> _service;

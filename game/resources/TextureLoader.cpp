@@ -1,6 +1,6 @@
 #include "resources/TextureLoader.h"
 
-#include "net/HttpTransport.h"
+#include "net/Fetch.h"
 #include "resources/DBCache.h"
 #include "resources/SerializedTextureObject.h"
 
@@ -39,11 +39,8 @@ engine::Ref<engine::Texture> TextureLoader::FromCache(const std::string& url) co
 
 engine::Routine TextureLoader::Download(std::string url, OnComplete onComplete)
 {
-    const auto request = engine::MakeRef<net::WebRequest>();
-    request->url = url;
-    request->isDownload = true;
-    _transport->Send(request);
-    co_await engine::Until([&] { return request->isDone; });
+    const engine::Ref<net::WebRequest> request = net::MakeDownload(url);
+    co_await net::Fetch(_transport.Service(), request);
     const auto texture = request->Error.empty() ? ObjectFromBytes(request->Result) : nullptr;
     if (texture && _cache->CachingEnabled()) {
         _cache->CacheHandler().Insert(

@@ -31,6 +31,7 @@
 #include "resources/PrefabRepository.h"
 #include "resources/ResourcesResourceLoader.h"
 #include "resources/TextureRepository.h"
+#include "resources/downloads/WWWResourceLoader.h"
 #include "start/CompositionRoot.h"
 #include "ui/LoadingScreenMessages.h"
 #include "world/InputManager.h"
@@ -126,6 +127,10 @@ void Bootstrap::LoadResources()
     manager->AddResourceLoader("resources", *_resourceLoaders.back());
     _resourceLoaders.push_back(std::make_unique<AllResourcesResourceLoader>());
     manager->AddResourceLoader("allresources", *_resourceLoaders.back());
+    auto& downloads = GetObject().AddComponent<WWWResourceLoader>();
+    downloads.Configure(*_config);
+    manifests->AddLoader("assetBundles", downloads);
+    manager->AddResourceLoader("cdn", downloads);
     manager->AddResourceTypeHandler("manifest", *manifests);
     _typeHandlers.push_back(std::make_unique<PrefabTypeHandler>(_services->GetService<PrefabRepository>()));
     manager->AddResourceTypeHandler("prefab", *_typeHandlers.back());

@@ -29,6 +29,10 @@ public:
     static constexpr std::string_view GameVersion = app::kGameVersion;
 
     const app::ServiceConfig& Config() const { return *_config; }
+    std::string ServerIp() const
+    {
+        return _config->Config().Cdn.BaseURL.value_or("");
+    } // of the content network
     engine::RoutineHandle StartCoroutine(engine::Routine routine) override;
     // Saves first, for three seconds at the most, however often it is asked meanwhile.
     void Quit();

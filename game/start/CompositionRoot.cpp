@@ -55,6 +55,7 @@
 #include "products/ConsumablesManager.h"
 #include "products/CraftingManagers.h"
 #include "products/WarehouseManager.h"
+#include "publisher/AttributionManager.h"
 #include "resources/DBCache.h"
 #include "resources/GameObjectPool.h"
 #include "resources/ManifestLoader.h"
@@ -169,6 +170,8 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(feedback::MakeSystemlog);
     services.RegisterSingleton(app::MakePublisherPages);
     services.RegisterSingleton(comeback::MakeRatingManager);
+    services.RegisterSingleton(publisher::MakeLoggingAttributionService);
+    services.RegisterSingleton(publisher::MakeAttributionManager);
     services.RegisterSingleton(ui::MakeUIManager);
     services.RegisterSingleton(app::MakePushNotificationsManager);
     services.RegisterSingleton(match_flow::MakeGameManager);

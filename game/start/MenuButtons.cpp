@@ -1,5 +1,7 @@
+#include "app/settings/PublisherPages.h"
 #include "engine/canvas/Label.h"
 #include "engine/scene/Object.h"
+#include "publisher/cross_promotion/CrossPromotion2Module.h"
 #include "ui/Destinations.h"
 
 namespace start {
@@ -11,6 +13,11 @@ using namespace ui;
 class SidebarWidget final : public engine::Component {
 public:
     void OpenSettings() { OpenWindow(*_bus.Service(), "InfoWindow"); }
+    void OpenCrossPromotion()
+    {
+        if (auto* const module = publisher::ModuleManager::GetModule<publisher::ICrossPromotion2Module>())
+            module->Open();
+    }
     void OpenMail() { _notitificationBubble->SetActive(false); }
     void OnMailReceivedMessage()
     {
@@ -21,6 +28,14 @@ public:
     static const engine::Table kTable;
 
 private:
+    void Created() override
+    {
+        if (_crossPromotionButton)
+            _crossPromotionButton->SetActive(_pages->CrossPromotionHost().has_value());
+    }
+
+    engine::Handle<engine::Object> _crossPromotionButton; // shown in a game that has a publisher
+    core::EnsuredService<app::PublisherPages> _pages;
     engine::Handle<engine::Object> _notitificationBubble; // shown while there is new mail
     engine::Handle<engine::Label> _notificationCountText;
     core::EnsuredService<core::IMessageBus> _bus;
@@ -29,11 +44,13 @@ private:
 const engine::Table SidebarWidget::kTable =
     engine::Describe<SidebarWidget, engine::Component>("SidebarWidget",
         {
+            {"CrossPromotionButton", &SidebarWidget::_crossPromotionButton},
             {"NotitificationBubble", &SidebarWidget::_notitificationBubble},
             {"NotificationCountText", &SidebarWidget::_notificationCountText},
         },
         {
             {"OpenSettings", &SidebarWidget::OpenSettings},
+            {"OpenCrossPromotion", &SidebarWidget::OpenCrossPromotion},
             {"OpenMail", &SidebarWidget::OpenMail},
             {"OnMailReceivedMessage", &SidebarWidget::OnMailReceivedMessage},
         });

@@ -7,6 +7,7 @@
 #include "feedback/popups/PopupMessages.h"
 #include "net/BatchManager.h"
 #include "net/Changes.h"
+#include "support/ServerData.h"
 
 #include <mutex>
 
@@ -90,12 +91,14 @@ LocalGame::LocalGame(
         .StartServer =
             [this, run, beginning] {
                 Server.emplace(server::Options{.Folder = engine::DataFolder() / "server",
+                    .Data = ServerData::Current,
                     .IsDevelopment = run == Run::Development,
                     .Clock = &serverClock,
                     .Beginning = beginning});
                 return Server->Endpoint();
             },
-        .MakeTransport = makeTransport})
+        .MakeTransport = makeTransport,
+        .Configuration = app::Launch::Current.Configuration})
 {
     const auto seconds = [](engine::Clock& clock) { return clock.UnixMilliseconds() / 1000; };
     Clock.SetUnixSeconds(seconds(serverClock));

@@ -210,6 +210,12 @@ def calendar(colour=RED):
             + line("M20 6V14M44 6V14", 5, QUIET) + dots)
 
 
+def gamepad():
+    body = "M20 15H44C54 15 58 24 61 42C63 54 51 55 43 43H21C13 55 1 54 3 42C6 24 10 15 20 15Z"
+    return (path(body, WHITE) + line("M20 23V35M14 29H26", 5, QUIET)
+            + box(37, 28, 8, 8, 4, RED) + box(45, 22, 8, 8, 4, GREEN))
+
+
 def puzzle(light=WHITE, dark=QUIET):
     d = ("M8 20H21C16 6 38 6 33 20H46V33C60 28 60 50 46 45V58H33C38 44 16 44 21 58H8Z")
     return two(lambda c: soft(d, c), light, dark, "M27 0H64V64H27Z")

@@ -1,12 +1,13 @@
 #include "app/settings/PublisherPages.h"
 
 #include "app/LanguageHelper.h"
+#include "engine/base/Percent.h"
+#include "engine/base/Table.h"
 #include "engine/base/Text.h"
 #include "model/app/GetUserResponse.h"
 
 #include <fmt/format.h>
 
-#include <cctype>
 #include <cstdlib>
 
 namespace app {
@@ -18,16 +19,6 @@ std::optional<std::string> AddressIn(const core::IConfig& config, std::string_vi
     return address.empty() ? std::nullopt : std::optional(address);
 }
 
-std::string PercentEncoded(const std::string& value)
-{
-    std::string encoded;
-    for (const unsigned char byte : value) {
-        const bool isPlain = std::isalnum(byte) || byte == '-' || byte == '.' || byte == '_' || byte == '~';
-        encoded += isPlain ? std::string(1, static_cast<char>(byte)) : fmt::format("%{:02X}", byte);
-    }
-    return encoded;
-}
-
 }
 
 void PublisherPages::Configure(const core::IConfig& config)
@@ -36,7 +27,18 @@ void PublisherPages::Configure(const core::IConfig& config)
     _support = config.GetValue("publisher/support");
     _store = AddressIn(config, "publisher/store");
     _feedback = AddressIn(config, "publisher/feedback");
+    _crossPromotion = AddressIn(config, "publisher/crosspromo");
+    if (_crossPromotion && !_crossPromotion->ends_with('/'))
+        *_crossPromotion += '/';
     _gameId = config.GetValue("publisher/gameid").value_or("0");
+}
+
+int PublisherPages::GameId() const
+{
+    int id = 0;
+    if (!engine::ReadText(*engine::ValueTypeOf<int>(), engine::Trim(_gameId), &id))
+        throw engine::Error("the configuration's publisher/gameid is no number: " + _gameId);
+    return id;
 }
 
 std::optional<std::string> PublisherPages::LegalPage(const std::string& path) const
@@ -54,7 +56,7 @@ std::optional<std::string> PublisherPages::SupportPage(const GetUserResponse& us
     const char* const prefix = std::getenv("TOUCHLINE_SUPPORT_PREFIX");
     const std::string hash = CryptoHelper::CreateMD5((prefix ? prefix : "") + user.SupportId + _gameId);
     return fmt::format("{}lang=&user={}&game={}&server=&userlevel={}&hash={}&isApp=1", *_support,
-        PercentEncoded(user.SupportId), PercentEncoded(_gameId), user.CurrentLevel, hash);
+        engine::PercentEncoded(user.SupportId), engine::PercentEncoded(_gameId), user.CurrentLevel, hash);
 }
 
 }

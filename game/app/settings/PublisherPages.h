@@ -11,9 +11,8 @@ namespace app {
 
 struct GetUserResponse;
 
-// The web pages of whoever publishes this copy of the game. The configuration names them under "publisher":
-// domain, support, store, feedback and gameid. The prefix of the support page's hash comes from
-// $TOUCHLINE_SUPPORT_PREFIX.
+// The web pages of whoever publishes this copy of the game, as the configuration names them
+// (docs/publisher.md).
 class PublisherPages final : public core::IService, public core::IConfigurable {
 public:
     void Configure(const core::IConfig& config) override;
@@ -23,9 +22,15 @@ public:
     std::optional<std::string> SupportPage(const GetUserResponse& user) const;
     const std::optional<std::string>& StorePage() const { return _store; } // where the game is rated
     const std::optional<std::string>& FeedbackPage() const { return _feedback; }
+    const std::optional<std::string>& CrossPromotionHost() const
+    {
+        return _crossPromotion;
+    } // It ends with "/".
+
+    int GameId() const;
 
 private:
-    std::optional<std::string> _domain, _support, _store, _feedback;
+    std::optional<std::string> _domain, _support, _store, _feedback, _crossPromotion;
     std::string _gameId;
 };
 

@@ -5,6 +5,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "engine/input/Device.h"
+#include "publisher/CrossPromotionNotificationData.h"
 
 namespace comeback {
 namespace {
@@ -39,6 +40,9 @@ void NewsManager::Configure(const core::IConfig& config)
 
 void NewsManager::InitializeSelf()
 {
+    for (const int type : {EN_NOTIFICATION_TYPE_TEXT_NEWS_ADVERT, EN_NOTIFICATION_TYPE_TEXT_NEWS_FORCED})
+        _notifications->AddNotificationHandler(
+            type, [this](const auto& advert) { return HandleCrossPromotion(advert); });
     _notifications->AddNotificationHandler(EN_NOTIFICATION_TYPE_TEXT_NEWS, [this](const auto& news) {
         HandleNews(news);
         return std::nullopt;
@@ -51,6 +55,18 @@ void NewsManager::HandleNews(const VOBackendNotification& news)
     const std::string picture = news.Param("background");
     FetchPicture(picture.empty() ? "" : AddressOf("/assets/" + picture),
         [this, news](const auto& texture) { ShowNewsPopup(news, texture); });
+}
+
+feedback::NotificationConfig NewsManager::HandleCrossPromotion(const VOBackendNotification& advert)
+{
+    const auto data = engine::MakeRef<publisher::CrossPromotionNotificationData>();
+    data->Id = advert.Id;
+    data->ImageUrl = "/assets/" + advert.Param("advert_background");
+    data->Link = advert.Param("advert_linktarget");
+    data->ColorValue = advert.Param("advert_bgcolor");
+    const feedback::NotificationButton button{
+        core::Loca::Get("alert_button_ok"), [this, data](auto&) { HandleLink(data->Link); }};
+    return {"CrossPromotionNotification", {button}, data};
 }
 
 void NewsManager::ShowNewsPopup(

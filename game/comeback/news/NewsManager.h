@@ -23,6 +23,8 @@ class NewsManager final : public core::IService,
                           public core::IConfigurable {
 public:
     static constexpr int EN_NOTIFICATION_TYPE_TEXT_NEWS = 181;
+    static constexpr int EN_NOTIFICATION_TYPE_TEXT_NEWS_FORCED = 182;
+    static constexpr int EN_NOTIFICATION_TYPE_TEXT_NEWS_ADVERT = 183;
 
     NewsManager(core::Service<core::IMessageBus> bus,
         core::Service<IBackendNotificationManager> notifications,
@@ -43,6 +45,7 @@ public:
 private:
     void InitializeSelf() override;
     void HandleNews(const VOBackendNotification& news);
+    feedback::NotificationConfig HandleCrossPromotion(const VOBackendNotification& advert);
     void ShowNewsPopup(const VOBackendNotification& news, const engine::Ref<engine::Texture>& picture);
 
     core::Service<core::IMessageBus> _bus;
