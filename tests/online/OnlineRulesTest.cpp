@@ -11,7 +11,7 @@
 namespace online {
 namespace {
 
-TEST(Rating, FollowsGlicko2)
+TEST(OnlineRating, FollowsGlicko2)
 {
     const struct {
         match_flow::VOEloChange own, opponent;

@@ -27,8 +27,8 @@ protected:
             engine::Prefab::Parse(
                 "Figure < models/footballer + Animator Machine=footballer + VisitorAnimatorController"));
         game.Get<resources::IManifestLoader>()->LoadManifest(R"(<manifest><gameobjects>
-            <gameobject id="seen" type="simpleobject"><component skin="Figure" animationBundleId="footballer"/></gameobject>
-            <gameobject id="unseen" type="simpleobject"><component skin="None" animationBundleId="footballer"/></gameobject>
+            <gameobject id="seen" type="simpleobject"><component type="agent" skin="Figure" animationBundleId="footballer"/></gameobject>
+            <gameobject id="unseen" type="simpleobject"><component type="agent" skin="None" animationBundleId="footballer"/></gameobject>
             </gameobjects><animations><actor name="footballer">
             <state name="default"><animation name="without_clip" StopFrame="5"/></state>
             </actor></animations></manifest>)");
