@@ -8,7 +8,7 @@
 #include "model/club/VOUserLeagueInfo.h"
 #include "model/park/EmployeeRules.h"
 #include "park/office/EmployeeViews.h"
-
+#include "tasks/TaskWindow.h"
 #include "ui/Destinations.h"
 #include "ui/Pieces.h"
 #include "ui/lists/ListProvider.h"
@@ -19,7 +19,7 @@ namespace {
 
 using core::Loca;
 
-// The club's office: its emblem, name, level and league, and who works for it.
+// The club's office: its emblem, name, level and league, who works for it, and its tasks.
 class ManagementWindow final : public ui::BaseWindow {
 public:
     static const engine::Table kTable;
@@ -75,6 +75,9 @@ private:
         _bus->Publish(feedback::ShowPopupMessage({this}, {"BuyEmployeeNotification", {}, data}));
     }
 
+    void AcceptTask() { tasks::OpenTaskWindow(*_bus.Service()); }
+    void OnTaskClicked(const tasks::TaskRef& task) { tasks::OpenTaskWindow(*_bus.Service(), task); }
+
     void EditEmblem()
     {
         ui::OpenWindow(*_bus.Service(), "EmblemEditorWindow", {}, ui::WindowMode::ShowOverlay);
@@ -105,6 +108,8 @@ const engine::Table ManagementWindow::kTable =
         },
         {
             {"OnAddEmployee", &ManagementWindow::OnAddEmployee},
+            {"AcceptTask", &ManagementWindow::AcceptTask},
+            {"OnTaskClicked", &ManagementWindow::OnTaskClicked},
             {"EditEmblem", &ManagementWindow::EditEmblem},
             {"EditUserName", &ManagementWindow::EditUserName},
         });

@@ -1,34 +1,20 @@
 #include "economy/NewIndicators.h"
 
-#include "core/Initializer.h"
 #include "economy/ShopManager.h"
 #include "products/WarehouseManager.h"
-#include "ui/Pieces.h"
 
 #include <algorithm>
 
 namespace economy {
 
-const engine::Table NewIndicator::kTable = engine::Describe<NewIndicator, ui::ViewModelBehavior>(
-    "NewIndicator", {{"Indicator", &NewIndicator::_indicator}, {"NewText", &NewIndicator::_newText}});
-
-void NewIndicator::Init()
+void NewGoodsIndicator::Init()
 {
-    ViewModelBehavior::Init();
-    On<core::AllInitializedMessage>([this](auto&) { Refresh(); });
+    NewIndicator::Init();
     On<NewShopItemsMessage>([this](auto&) { Refresh(); });
     On<products::NewWarehouseItemsMessage>([this](auto&) { Refresh(); });
-    Refresh();
 }
 
-void NewIndicator::Refresh()
-{
-    const int count = CountNew();
-    _indicator->SetActive(count > 0);
-    ui::SetText(_newText, std::to_string(count));
-}
-
-const engine::Table ShopItemsNewIndicator::kTable = engine::Describe<ShopItemsNewIndicator, NewIndicator>(
+const engine::Table ShopItemsNewIndicator::kTable = engine::Describe<ShopItemsNewIndicator, ui::NewIndicator>(
     "ShopItemsNewIndicator",
     {{"Category", &ShopItemsNewIndicator::Category}, {"SubCategory", &ShopItemsNewIndicator::SubCategory}});
 
@@ -45,7 +31,7 @@ int ShopItemsNewIndicator::CountNew() const
 namespace {
 
 // Counts the new things that the warehouse window lists.
-class WarehouseItemsNewIndicator final : public NewIndicator {
+class WarehouseItemsNewIndicator final : public NewGoodsIndicator {
 public:
     static const engine::Table kTable;
 
@@ -62,7 +48,7 @@ private:
 };
 
 const engine::Table WarehouseItemsNewIndicator::kTable =
-    engine::Describe<WarehouseItemsNewIndicator, NewIndicator>("WarehouseItemsNewIndicator");
+    engine::Describe<WarehouseItemsNewIndicator, ui::NewIndicator>("WarehouseItemsNewIndicator");
 
 }
 }

@@ -69,10 +69,8 @@ public:
     void Show(const engine::Ref<VOPaymentConfig>& entry)
     {
         const model::Club& club = _changes->Club();
-        VisualizableActions rewards =
-            triggers::Visualizable(club.Templates->Payments->RewardsOf(*entry, club.Now));
-        std::ranges::stable_sort(
-            rewards, {}, [](const auto& reward) { return triggers::DisplayOf(*reward).SortValue; });
+        const VisualizableActions rewards =
+            triggers::SortedForDisplay(club.Templates->Payments->RewardsOf(*entry, club.Now));
         _actionList->Show<ActionViewModel>(
             WithPremium(entry->Value, rewards), [](auto& row, auto& reward) { row.Show(reward); });
         _title->SetText(Loca::Get(TextKey(*entry, "_name")));

@@ -61,6 +61,10 @@
 #include "resources/ManifestLoader.h"
 #include "resources/PrefabRepository.h"
 #include "resources/TextureRepository.h"
+#include "tasks/TaskManager.h"
+#include "tasks/achievements/AchievementManager.h"
+#include "tasks/achievements/LocalGamesPlatform.h"
+#include "tasks/achievements/MobilePlatformManager.h"
 #include "triggers/TriggerManager.h"
 #include "triggers/UnlockManager.h"
 #include "ui/Navigator.h"
@@ -144,8 +148,9 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(guidance::MakeDialogueManager);
     services.RegisterSingleton(app::MakeStatistics);
     services.RegisterSingleton(park::MakeFactoryManager);
-    NotBuiltYet("IAchievementManager");
-    NotBuiltYet("IMobilePlatformManager");
+    services.RegisterSingleton(tasks::MakeAchievementManager);
+    services.RegisterSingleton(tasks::MakeLocalGamesPlatform);
+    services.RegisterSingleton(tasks::MakePlatformGamesManager);
     services.RegisterSingleton(feedback::MakeSoundManager);
     services.RegisterSingleton(feedback::MakeMusicManager);
     services.RegisterSingleton(app::MakeSettingsManager);
@@ -161,7 +166,7 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(resources::MakeGameObjectPool);
     services.RegisterSingleton(economy::MakeShopManager);
     NotBuiltYet("IAnimationEntityDatabase");
-    NotBuiltYet("ITaskManager");
+    services.RegisterSingleton(tasks::MakeTaskManager);
     services.RegisterSingleton(app::MakeLocalization);
     services.RegisterSingleton(app::MakeTotallyRandomNumbers);
     services.RegisterSingleton(triggers::MakeUnlockManager);

@@ -18,6 +18,10 @@ class MainWindow final : public BaseWindow {
 public:
     void OnShopClicked() { Open("ShopWindow"); }
     void OnLeagueClicked() { Open("LeagueWindow"); }
+    void OnAchievementsClicked()
+    {
+        OpenWindow(*_bus.Service(), "AchievementWindow", {}, WindowMode::ShowOverlay);
+    }
     void OnTeamClicked() { Open("TeamWindow"); }
     void OnManagementClicked()
     {
@@ -84,6 +88,7 @@ const engine::Table MainWindow::kTable = engine::Describe<MainWindow, BaseWindow
         {"OnStart", &MainWindow::OnStart},
         {"OnPacksClicked", &MainWindow::OnPacksClicked},
         {"OnLeagueClicked", &MainWindow::OnLeagueClicked},
+        {"OnAchievementsClicked", &MainWindow::OnAchievementsClicked},
         {"OnTeamClicked", &MainWindow::OnTeamClicked},
         {"OnManagementClicked", &MainWindow::OnManagementClicked},
         {"OnTournamentClicked", &MainWindow::OnTournamentClicked},

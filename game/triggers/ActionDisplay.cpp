@@ -9,6 +9,8 @@
 #include "net/Changes.h"
 #include "products/ProductUtils.h"
 
+#include <algorithm>
+
 namespace triggers {
 namespace {
 
@@ -118,6 +120,13 @@ VisualizableActions Visualizable(const Actions& actions)
             shown.push_back(reward);
     }
     return shown;
+}
+
+VisualizableActions SortedForDisplay(const Actions& actions)
+{
+    VisualizableActions rewards = Visualizable(actions);
+    std::ranges::stable_sort(rewards, {}, [](const auto& reward) { return DisplayOf(*reward).SortValue; });
+    return rewards;
 }
 
 }

@@ -38,6 +38,7 @@ using VisualizableActions = std::vector<engine::Ref<IVisualizableAction>>;
 
 ActionDisplay DisplayOf(const IVisualizableAction& action); // Needs the services of the running game.
 VisualizableActions Visualizable(const Actions& actions); // Returns those that can be shown, in their order.
+VisualizableActions SortedForDisplay(const Actions& actions); // Returns the same by their SortValue.
 
 // Lets the reward fly from a place in world space to where it is kept. This changes nothing in the club.
 // Returns false for a pack, which has a window of its own.

@@ -58,6 +58,12 @@ void Condition::Register()
     RefreshProgress();
 }
 
+void Condition::StopAtTarget()
+{
+    DeRegister();
+    SetProgress(Target() + std::max(_startCount, 0));
+}
+
 void Condition::ListenToEvents()
 {
     const VOCondition* const kind = &*_template;

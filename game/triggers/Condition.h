@@ -24,6 +24,7 @@ public:
 
     void Register(); // A start count that was taken before stays.
     void DeRegister() { _tokens.clear(); }
+    void StopAtTarget(); // From now on it stands at its target, whatever the club does.
 
     const VOCondition& Template() const { return *_template; }
     int Target() const { return _template->EffectiveTarget(); }

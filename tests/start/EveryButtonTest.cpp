@@ -9,6 +9,7 @@
 #include "model/economy/BalanceRules.h"
 #include "model/triggers/UnlockRules.h"
 #include "support/Visitor.h"
+#include "tasks/TaskManager.h"
 #include "ui/Navigator.h"
 
 #include <gtest/gtest.h>
@@ -30,7 +31,7 @@ const std::regex kLeftAlone("MainWindow/Matches/Training|LeagueWindow/.*/Play|Ma
                             "|SettingsWindow/.*/Delete/Button");
 
 // It also finds a key without a text, and a token that nobody has filled.
-const std::regex kUnfinished(R"(Opening soon|(^|\| )[a-z]+_[a-z]|\[[a-zA-Z_]+\])");
+const std::regex kUnfinished(R"((^|\| )[a-z]+_[a-z]|\[[a-zA-Z_]+\])");
 constexpr int kMostRows = 4;
 
 // Finds every screen that presses lead to from the main screen, and presses each button and switch on it.
@@ -97,15 +98,12 @@ private:
         return names;
     }
 
-    // The place that waits for the sponsors' tasks is left out.
     std::string AllThatIsSeen() const
     {
         std::string seen;
         for (const engine::Label* const label :
-            engine::Runtime::Current().Root().GetAllBelow<engine::Label>()) {
-            if (label->GetObject().Path().find("/Soon/") == std::string::npos)
-                seen += label->Text() + " | ";
-        }
+            engine::Runtime::Current().Root().GetAllBelow<engine::Label>())
+            seen += label->Text() + " | ";
         return seen;
     }
 
@@ -140,6 +138,10 @@ private:
     bool Follow(const Way& way)
     {
         const auto bus = _visitor.Game.Get<core::IMessageBus>();
+        // The reward of a task that a press has finished would come back with the main window.
+        const auto taskManager = _visitor.Game.Get<tasks::ITaskManager>();
+        for (const tasks::TaskRef& task : taskManager->GetTasks(tasks::TaskState::Started))
+            taskManager->RedeemTask(*task);
         bus->Publish(ui::HideAllWindowsMessage{this});
         bus->Publish(feedback::CloseCurrentPopupMessage{this, true});
         bus->Publish(ui::ClearNavigatorHistoryMessage{this});
@@ -166,7 +168,8 @@ TEST(EveryButton, LeadsSomewhereFinishedForANewClub)
     Explorer explorer([](model::Club&) {});
     explorer.Explore();
     for (const char* const window : {"TeamWindow", "LeagueWindow", "ShopWindow", "MatchSelectionWindow",
-             "SettingsWindow", "SystemlogWindow", "CreditsWindow", "EmblemEditorWindow"})
+             "SettingsWindow", "SystemlogWindow", "CreditsWindow", "AchievementWindow",
+             "PlatformAchievementsWindow", "EmblemEditorWindow"})
         EXPECT_TRUE(explorer.Seen.contains(window)) << window;
 }
 
@@ -183,7 +186,7 @@ TEST(EveryButton, LeadsSomewhereFinishedForARichClub)
     });
     explorer.Explore();
     for (const char* const window : {"BoosterGameWindow", "WarehouseWindow", "ProductPartsWindow",
-             "BankWindow", "BuyEmployeeNotification", "BuyItemNotification"})
+             "BankWindow", "TaskWindow", "BuyEmployeeNotification", "BuyItemNotification"})
         EXPECT_TRUE(explorer.Seen.contains(window)) << window;
 }
 

@@ -21,6 +21,7 @@
 #include "ui/Destinations.h"
 #include "ui/Pieces.h"
 #include "ui/lists/SwipeList.h"
+#include "ui/widgets/NewIndicator.h"
 #include "world/InputManager.h"
 
 #include <algorithm>
@@ -296,33 +297,27 @@ const engine::Table TeamWindow::kTable = engine::Describe<TeamWindow, ui::BaseWi
     });
 
 // Counts the new footballers on the button that leads to the team.
-class TeamWindowNewIndicator final : public ui::ViewModelBehavior {
+class TeamWindowNewIndicator final : public ui::NewIndicator {
 public:
     static const engine::Table kTable;
 
 private:
     void Init() override
     {
-        ViewModelBehavior::Init();
+        NewIndicator::Init();
         On<RefreshPlayersMessage>([this](auto&) { Refresh(); });
-        Refresh();
     }
 
-    void Refresh()
+    int CountNew() const override
     {
-        const size_t count = _players.Ensured() ? _players->GetNewUserPlayers().size() : 0;
-        _indicator->SetActive(count > 0);
-        _newText->SetText(std::to_string(count));
+        return _players.Ensured() ? static_cast<int>(_players->GetNewUserPlayers().size()) : 0;
     }
 
-    engine::Handle<engine::Object> _indicator;
-    engine::Handle<engine::Label> _newText;
     core::EnsuredService<IPlayerManager> _players;
 };
 
 const engine::Table TeamWindowNewIndicator::kTable =
-    engine::Describe<TeamWindowNewIndicator, ui::ViewModelBehavior>("TeamWindowNewIndicator",
-        {{"Indicator", &TeamWindowNewIndicator::_indicator}, {"NewText", &TeamWindowNewIndicator::_newText}});
+    engine::Describe<TeamWindowNewIndicator, ui::NewIndicator>("TeamWindowNewIndicator");
 
 }
 }

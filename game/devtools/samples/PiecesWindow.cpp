@@ -9,6 +9,8 @@
 #include "model/triggers/RewardActions.h"
 #include "net/Changes.h"
 #include "products/ProductViews.h"
+#include "tasks/achievements/AchievementManager.h"
+#include "tasks/achievements/AchievementToolTipItemViewModel.h"
 #include "triggers/ActionViewModel.h"
 #include "ui/LoadingScreenMessages.h"
 #include "ui/Navigator.h"
@@ -55,6 +57,7 @@ private:
         ShowPlayers();
         ShowProducts();
         ShowRewards();
+        ShowAchievementLevels();
         ShowAmounts();
         ShowStats();
         ShowClub();
@@ -140,6 +143,14 @@ private:
                 rewards, [](ActionViewModel& card, auto& reward) { card.Show(reward); });
     }
 
+    void ShowAchievementLevels()
+    {
+        const auto& all = core::EnsuredService<tasks::IAchievementManager>()->AllActiveAchievements();
+        const std::vector<tasks::AchievementLevelData> levels{{all.front(), 0}, {all.back(), 4}};
+        _achievementLevels->Show<tasks::AchievementToolTipItemViewModel>(
+            levels, [](auto& row, auto& level) { row.Show(level); });
+    }
+
     void ShowAmounts()
     {
         using enum economy::Currency;
@@ -189,6 +200,7 @@ private:
 
     std::vector<engine::Handle<engine::Object>> _pages;
     std::vector<engine::Handle<ui::ListConfig>> _playerLists, _productLists, _rewardLists, _chanceLists;
+    engine::Handle<ui::ListConfig> _achievementLevels;
     engine::Handle<ui::ListConfig> _parts;
     engine::Handle<ui::SwipeListConfig> _manyPlayers;
     std::vector<engine::Handle<ui::AmountPager>> _steppers;
@@ -213,6 +225,7 @@ const engine::Table PiecesWindow::kTable = engine::Describe<PiecesWindow, ui::Ba
         {"Parts", &PiecesWindow::_parts},
         {"RewardLists", &PiecesWindow::_rewardLists},
         {"ChanceLists", &PiecesWindow::_chanceLists},
+        {"AchievementLevels", &PiecesWindow::_achievementLevels},
         {"Steppers", &PiecesWindow::_steppers},
         {"Prices", &PiecesWindow::_prices},
         {"Bars", &PiecesWindow::_bars},

@@ -42,6 +42,10 @@ public:
 
     void StopSound(const std::string& name, engine::Handle<IAudioSource> source) override
     {
+        // A loop that has not begun yet would never be stopped.
+        std::erase_if(_playQueue, [&](const PlayRequest& request) {
+            return request.Options.Loop && request.Name == name && request.Options.Source == source;
+        });
         for (const auto& candidate : source ? std::vector{source} : _defaultSources) {
             if (candidate && candidate->IsPlaying() && candidate->ClipName() == name)
                 return candidate->StopSound();
