@@ -3,6 +3,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Percent.h"
 #include "publisher/cross_promotion/CrossPromotion2Module.h"
+#include "start/Bootstrap.h"
 #include "support/Browser.h"
 #include "support/Publisher.h"
 #include "support/TemporaryFolder.h"
@@ -230,7 +231,7 @@ TEST(WithoutAPublisher, ThereIsNoButtonAndOnlyTheOwnServerIsAsked)
     EXPECT_EQ(game.Club().User->PaymentId, paymentId);
     EXPECT_FALSE(ModuleManager::GetModule<ICrossPromotion2Module>());
     ASSERT_FALSE(asked.empty());
-    EXPECT_EQ(asked, Texts(asked.size(), asked[0]));
+    EXPECT_EQ(asked, Texts(asked.size(), game.Runtime.FindFirst<start::Bootstrap>()->ServerIp() + "/"));
 }
 
 }
