@@ -139,6 +139,26 @@ TEST_F(Cutscenes, TheyWaitForTheMainWindowAndForAllElseAndPlayLastFirst)
     EXPECT_EQ(heard, "+welcome_cutscene -welcome_cutscene +promotion_cutscene ");
 }
 
+TEST_F(Cutscenes, OneWaitsForTheTutorialAndLeavesItsFlagAlone)
+{
+    const auto setTutorial = [&](bool isFinished) {
+        player.Game.Arrange([=](model::Club& club) { club.User->TutorialFinished = isFinished; });
+        player.Wait(0.2);
+    };
+    const auto setFlag = [&](bool isSet) {
+        player.Publish(
+            feedback::SetPopupManagerFlagMessage{this, feedback::PopupFlag::HideEveryWhere, isSet});
+        player.Wait(0.2);
+    };
+    setTutorial(false);
+    Start("welcome_cutscene");
+    setFlag(true);
+    setTutorial(true);
+    EXPECT_EQ(heard, "");
+    setFlag(false);
+    EXPECT_EQ(heard, "+welcome_cutscene ");
+}
+
 TEST_F(Cutscenes, OnlyItsOwnDialogueComesWhileOnePlays)
 {
     Start("welcome_cutscene");

@@ -13,6 +13,7 @@
 #include "net/Changes.h"
 #include "triggers/Condition.h"
 #include "world/GameEntity.h"
+#include "world/InputManager.h"
 
 #include <gtest/gtest.h>
 
@@ -184,6 +185,24 @@ TEST_F(Dialogues, TheyWaitWithThePopupsAndKeepTheirPlaceAmongThem)
     EXPECT_EQ(player.Popup(), nullptr);
     ReadOn();
     EXPECT_NE(player.Popup(), nullptr);
+}
+
+TEST_F(Dialogues, OneWaitsForTheEndOfAnInputMode)
+{
+    struct Busy final : world::InputMode {
+        void Start() override { }
+        bool ShouldScrollAtBorder() const override { return false; }
+        void CommitInternal() override { }
+        void CancelInternal() override { }
+        void CleanUp() override { }
+    };
+    const auto input = player.Game.Get<world::IInputManager>();
+    input->StartInputMode(engine::MakeRef<Busy>());
+    Start("debug");
+    EXPECT_TRUE(player.Dialogues()->DialoguesBlocked());
+    EXPECT_EQ(player.Line(), "");
+    input->StopInputMode(world::InputModeStop::Cancel);
+    EXPECT_EQ(player.Line(), "debug_1_text");
 }
 
 TEST_F(Dialogues, NoneStartsFromTheCountDownToTheEndOfTheResult)

@@ -121,8 +121,6 @@ private:
         const Request request = std::move(_requests.back());
         _requests.pop_back();
         const CutsceneMessage& asked = request.Asked;
-        _changes->Make(CutsceneFinishedCommand{asked.CutsceneId}, net::IChanges::Send::WithTheOthers, {},
-            net::LogRefusal);
 
         engine::Object& copy = engine::Instantiate(*request.Template, GetObject());
         copy.Name = asked.CutsceneId;
@@ -133,6 +131,9 @@ private:
         BindActors(copy);
         _timeline->Play();
         TakeScreen();
+        // This comes after the flag is set, because those who hear of a change may ask for popups.
+        _changes->Make(CutsceneFinishedCommand{asked.CutsceneId}, net::IChanges::Send::WithTheOthers, {},
+            net::LogRefusal);
         _bus->Publish(CutsceneStartedMessage{{this, asked.CutsceneId, asked.Position, _actors}});
     }
 
