@@ -31,7 +31,7 @@ constexpr size_t kMostThreads = 1024;
 constexpr int kMostOfOneCaller = 64; // connections
 constexpr auto kRequestTime = 20s; // from its first byte to the last one of its reply
 constexpr auto kCrowdedRequestTime = 2s; // the same while other connections wait
-constexpr auto kIdleTime = 5s;
+constexpr auto kIdleTime = 30s; // longer than a turn, so that its events need no new handshake
 constexpr int kGlance = 100; // milliseconds between two looks at whether others wait
 
 // Returns the status with which a request is refused unread, or 0. Only web pages name an origin, and none
@@ -280,6 +280,7 @@ HttpServer::HttpServer(const ServerKey* key)
 {
     RaiseLimitOfOpenFiles();
     set_payload_max_length(net::kLargestRequest);
+    set_keep_alive_timeout(kIdleTime.count());
     set_tcp_nodelay(true);
     set_socket_options([](socket_t socket) { // A port can be taken again right after its server was killed.
         const int yes = 1;

@@ -5,6 +5,8 @@
 #include "server/Signals.h"
 #include "support/FullDisk.h"
 
+#include <algorithm>
+
 namespace server {
 namespace {
 

@@ -3,6 +3,11 @@
 
 #include <gtest/gtest.h>
 
+#include <latch>
+#include <malloc.h>
+#include <semaphore>
+#include <thread>
+
 namespace engine {
 namespace {
 
