@@ -1,6 +1,7 @@
 #include "engine/base/Files.h"
 #include "net/HttpTransport.h"
 #include "net/ServerAddress.h"
+#include "server/Database.h"
 #include "server/Server.h"
 #include "support/Game.h"
 #include "support/TemporaryFolder.h"
@@ -92,6 +93,19 @@ TEST_F(Invitation, AServerWithAnotherKeyGetsNoRequest)
     RunUntil(game, [&] { return !game.Popups.empty(); });
     EXPECT_EQ(game.Popups, std::vector<std::string>{"This is not the server that invited you."});
     EXPECT_EQ(Fetch(ServerAddress::Chosen->Endpoint + "assets/a.png")->Error, game.Popups.at(0));
+}
+
+TEST_F(Invitation, AFullServerSaysThatItTakesNoNewClubs)
+{
+    server.reset();
+    Database(folder / "clubs.sqlite")
+        .Run("WITH RECURSIVE n(i) AS (SELECT 1 UNION SELECT i + 1 FROM n WHERE i < 2000) "
+             "INSERT INTO clubs SELECT i, i, '' FROM n");
+    server.emplace(ForOthers());
+    ServerAddress::Chosen = ServerAddress::Read(Line(server->Key()));
+    test::Game game({});
+    RunUntil(game, [&] { return !game.Popups.empty(); });
+    EXPECT_EQ(game.Popups, std::vector<std::string>{"This server takes no new clubs at the moment."});
 }
 
 TEST_F(Invitation, TheServerSpeaksOnlyTlsAndNobodyTrustsItWithoutItsKey)

@@ -3,9 +3,9 @@
 
 #include <gtest/gtest.h>
 
+#include <future>
 #include <latch>
 #include <malloc.h>
-#include <semaphore>
 #include <thread>
 
 namespace engine {
@@ -160,6 +160,27 @@ TEST(Tables, CloneKeepsWhatIsSharedInside)
     RefCast<Cup>(copy->Prizes[0])->Name = "silver";
     EXPECT_EQ(cup->Name, "cup");
     EXPECT_FALSE(EqualFields(Player::kTable, copy.Get(), original.Get()));
+}
+
+TEST(Json, TheMemoryOfParsersDoesNotGrowWithTheThreads)
+{
+    const auto megabytes = [] { return (mallinfo2().uordblks + mallinfo2().hblkhd) >> 20; };
+    const std::string text = ToJson(std::vector<int>(128'000));
+    const size_t before = megabytes();
+    std::latch mayEnd(1);
+    std::vector<std::jthread> threads;
+    for (int i = 0; i < 32; ++i) {
+        std::promise<void> parsing;
+        const std::future<void> parsed = parsing.get_future();
+        threads.emplace_back([&, parsing = std::move(parsing)]() mutable {
+            JsonDocument(text).Root();
+            parsing.set_value();
+            mayEnd.wait();
+        });
+        parsed.wait();
+    }
+    EXPECT_LT(megabytes(), before + 16) << "one parser takes more than 3";
+    mayEnd.count_down();
 }
 
 }
