@@ -31,6 +31,8 @@
 #include "net/ZeJsonCall.h"
 #include "support/Clubs.h"
 
+#include <algorithm>
+
 namespace test {
 namespace {
 

@@ -4,6 +4,8 @@
 #include "feedback/popups/BaseNotification.h"
 #include "feedback/sound/Sounds.h"
 #include "feedback/tooltips/ToolTipManager.h"
+#include "match_flow/MatchManager.h"
+#include "model/app/AccountChanges.h"
 #include "model/app/LevelChanges.h"
 #include "model/app/StatisticRules.h"
 #include "model/boosters/BoosterChanges.h"
@@ -43,14 +45,23 @@ void SetGoals(test::LocalGame& game, float goals)
     game.Arrange([goals](model::Club& club) { app::SetStat(club, "goals_scored", goals); });
 }
 
+// A manager that is de-initialised finishes no level, however far the club comes.
+core::IInitializable& LifeOf(test::LocalGame& game)
+{
+    return dynamic_cast<core::IInitializable&>(*game.Get<IAchievementManager>());
+}
+
+// Gives the club that level without its rewards, and no cups.
+void SetLevel(model::Club& club, int level)
+{
+    test::ForgetCups(club);
+    club.User->CurrentLevel = level;
+    club.User->CurrentXp = app::GetLevelTemplateByLevel(club, level)->NeededXp;
+}
+
 void StoreClubOfLevel(int level)
 {
-    test::LocalGame game;
-    game.Arrange([level](model::Club& club) {
-        test::ForgetCups(club);
-        club.User->CurrentLevel = level;
-        club.User->CurrentXp = app::GetLevelTemplateByLevel(club, level)->NeededXp;
-    });
+    test::LocalGame().Arrange([level](model::Club& club) { SetLevel(club, level); });
 }
 
 TEST(Achievements, TheThirdDuelWonBringsACupThatTheKeysFind)
@@ -96,6 +107,33 @@ TEST(Achievements, TheThirdDuelWonBringsACupThatTheKeysFind)
     player.Hand.Press(engine::Key::Back);
     player.Wait(1);
     EXPECT_FALSE(player.At("Top/Achievements/New").IsActive());
+    player.Game.ExpectSameOnServer();
+}
+
+TEST(Achievements, ACupAndAFinishedTaskWaitForTheEndOfTheResultWindow)
+{
+    test::Visitor player;
+    player.Game.Get<net::IChanges>()->Make(app::SetLoginPasswordCommand{.Login = "Jim"});
+    player.Game.Arrange([](model::Club& club) {
+        test::ForgetCups(club);
+        club.User->MatchStatistics["duell_100"] = engine::MakeRef<match_flow::VOElo>();
+        club.User->MatchStatistics["duell_100"]->MatchesTotal = 9;
+        test::StartTask(club, "career_2_1")->Conditions[0]->StartCount = 0;
+        test::StartTask(club, "career_3_1");
+    });
+    const auto matches = player.Game.Get<match_flow::IMatchManager>();
+    matches->SearchMatch(matches->Templates().at(0));
+    player.PlayMatch();
+    player.WaitUntil([&] { return Cups(player.Game, "matches") == 1; });
+    player.WaitUntil([&] { return player.Find("Continue") || player.Popup(); });
+    EXPECT_EQ(player.PopupType(), "");
+    player.ClickWhenShown("Continue");
+    player.WaitFor("MainWindow");
+    const Names popups = test::ClosePopups(player);
+    EXPECT_EQ(std::ranges::count(popups, "AchievementUnlockedNotification"), 1);
+    EXPECT_EQ(std::ranges::count(popups, "RedeemTaskNotification"), 1);
+    player.Open("SystemlogWindow");
+    player.Look("diary");
     player.Game.ExpectSameOnServer();
 }
 
@@ -197,8 +235,7 @@ TEST(Achievements, AnOlderClubGetsItsCupsAtTheNextStartOnceAndWithoutPopups)
     {
         test::LocalGame game;
         game.Save();
-        // The game does not look again before it ends.
-        dynamic_cast<core::IInitializable&>(*game.Get<IAchievementManager>()).DeInitialize();
+        LifeOf(game).DeInitialize();
         game.Arrange([](model::Club& club) {
             test::ForgetCups(club);
             club.User->MatchStatistics["duell_0"] = engine::MakeRef<match_flow::VOElo>();
@@ -230,8 +267,7 @@ TEST(Achievements, AKillRightAfterACupNeitherLosesItNorPaysTwice)
                 SetGoals(game, 60);
             } else {
                 // The server has the goals, and never hears of the cup.
-                auto& manager = dynamic_cast<core::IInitializable&>(*game.Get<IAchievementManager>());
-                manager.DeInitialize();
+                LifeOf(game).DeInitialize();
                 SetGoals(game, 15);
                 game.Get<net::IChanges>()->Make(AchievementFinishedCommand{"achievement_goals"});
             }
@@ -257,7 +293,7 @@ TEST(Achievements, TheServerGrantsOnlyTheNextLevelAndOnlyWhenItIsEarned)
     for (const std::string& entry :
         {finish("goals", 0), finish("goals", 1), finish("wins", 0), finish("nothing", 0)})
         test::ExpectRefusedByServer(game, entry);
-    dynamic_cast<core::IInitializable&>(*game.Get<IAchievementManager>()).DeInitialize();
+    LifeOf(game).DeInitialize();
     SetGoals(game, 300);
     test::ExpectRefusedByServer(game, finish("goals", 2));
 }
@@ -342,6 +378,25 @@ struct DoubtfulPlatform final : IGamesPlatform {
     std::function<void(bool)> Answer;
 };
 
+TEST(Platform, ASignInThatAnswersBeforeTheAchievementsAreBuiltMissesNothing)
+{
+    test::LocalGame game;
+    game.Arrange([](model::Club& club) {
+        SetLevel(club, 20);
+        app::SetStat(club, "goals_scored", 20);
+    });
+    LifeOf(game).DeInitialize();
+    DoubtfulPlatform platform;
+    const auto bridge =
+        MakePlatformGamesManager(game.Get<net::IChanges>(), game.Get<IAchievementManager>(), platform);
+    dynamic_cast<core::IInitializable&>(*bridge).Initialize();
+    platform.Answer(true);
+    LifeOf(game).Initialize();
+    game.Get<core::IMessageBus>()->Publish(core::AllInitializedMessage{&game});
+    SetGoals(game, 60);
+    EXPECT_EQ(platform.Calls, (Names{"Initialize", "SignIn", "+6", "+46"}));
+}
+
 TEST(Platform, WhateverItDoesTheGameGoesOn)
 {
     const struct {
@@ -369,10 +424,8 @@ TEST(Platform, WhateverItDoesTheGameGoesOn)
     for (const auto& c : cases) {
         SCOPED_TRACE(c.throwsAt);
         game.Arrange([](model::Club& club) {
-            test::ForgetCups(club);
+            SetLevel(club, 20);
             app::SetStat(club, "goals_scored", 3);
-            club.User->CurrentLevel = 20;
-            club.User->CurrentXp = app::GetLevelTemplateByLevel(club, 20)->NeededXp;
         });
         DoubtfulPlatform platform;
         platform.ThrowsAt = c.throwsAt;

@@ -212,7 +212,8 @@ TEST(TaskManager, ADeclinedChallengeLosesItsReminderAndStopsCounting)
     EXPECT_EQ(DueTime(PushNotificationType::TaskExpired, challenge->Id()), 0);
     EXPECT_EQ(challenge->FirstCondition()->Progress(), 0);
     EXPECT_FALSE(challenge->Follow);
-    EXPECT_EQ(Diary(game).back(), "Task given up: Challenge 1");
+    EXPECT_EQ(Diary(game),
+        (Names{"New task: Challenge 1", "Task begun: Challenge 1", "Task given up: Challenge 1"}));
     game.ExpectSameOnServer();
 }
 
