@@ -15,6 +15,7 @@
 #include "model/match_flow/VOGameTemplate.h"
 #include "model/park/IncomeRules.h"
 #include "model/park/VOEmployeeTemplate.h"
+#include "model/park/VOParkObject.h"
 #include "model/products/VOProductTemplate.h"
 #include "model/tasks/VOAchievement.h"
 #include "model/tasks/VOTaskTemplate.h"
@@ -39,6 +40,7 @@ const engine::Table Templates::kTable = engine::Describe<Templates>("Templates",
         {"user.getLoginRewardTemplates", &Templates::LoginRewards},
         {"dialogues.getDialogues", &Templates::Dialogues},
         {"user.getTips", &Templates::Tips},
+        {"park.getGamePrototypes", &Templates::Prototypes},
         {"employee.getEmployeeTemplates", &Templates::Employees},
         {"triggers.getTriggers", &Templates::Triggers},
         {"tasks.getTaskData", &Templates::Tasks},

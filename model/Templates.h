@@ -33,6 +33,7 @@ struct GetDialoguesResponse;
 struct VOTip;
 }
 namespace park {
+struct GetGamePrototypesResponse;
 struct VOEmployeeTemplate;
 struct VOIncomeUpgradeTemplate;
 }
@@ -69,6 +70,7 @@ struct Templates {
     engine::Ref<comeback::GetLoginRewardTemplatesResponse> LoginRewards;
     engine::Ref<guidance::GetDialoguesResponse> Dialogues;
     std::vector<engine::Ref<guidance::VOTip>> Tips;
+    engine::Ref<park::GetGamePrototypesResponse> Prototypes;
     std::vector<engine::Ref<park::VOEmployeeTemplate>> Employees;
     std::vector<engine::Ref<park::VOIncomeUpgradeTemplate>> IncomeUpgrades;
     std::vector<engine::Ref<match_flow::VOGameTemplate>> Games;

@@ -21,7 +21,10 @@ std::vector<TickNews::Teller>& Tellers()
 const Method kGetCompleteParkOfUser("park.getCompleteParkOfUser", Method::Repeated::Anew, [](Call& call) {
     const Club club = call.LoadClub();
     const core::EpochTime lastTick = club.LastTick ? core::EpochTime(club.LastTick) : core::EpochTime::NOW();
-    const park::VOPark grounds{.Id = club.User->Id, .last_sim_update = lastTick.DateTime()};
+    const park::VOPark grounds{.Id = club.User->Id,
+        .last_sim_update = lastTick.DateTime(),
+        .Grounds = club.User->Grounds,
+        .Decorations = club.User->Decorations};
     return net::JsonOf(park::GetCompleteParkOfUserResponse{engine::MakeRef<park::VOPark>(grounds)});
 });
 

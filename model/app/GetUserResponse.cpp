@@ -16,6 +16,7 @@
 #include "model/match_flow/VOElo.h"
 #include "model/park/VOEmployee.h"
 #include "model/park/VOIncome.h"
+#include "model/park/VOParkObject.h"
 #include "model/products/VOUserProduct.h"
 #include "model/tasks/VOTask.h"
 #include "model/tasks/VOUserAchievementProgress.h"
@@ -71,6 +72,8 @@ const engine::Table GetUserResponse::kTable = engine::Describe<GetUserResponse>(
         {"player_limit", &GetUserResponse::PlayerLimit},
         {"login_reward", &GetUserResponse::LoginReward},
         {"hired_employees", &GetUserResponse::Employees},
+        {"grounds", &GetUserResponse::Grounds},
+        {"decorations", &GetUserResponse::Decorations},
     });
 
 }

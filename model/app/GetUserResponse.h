@@ -35,7 +35,9 @@ namespace match_flow {
 struct VOElo;
 }
 namespace park {
+struct VODecoration;
 struct VOEmployee;
+struct VOGround;
 struct VOIncome;
 }
 namespace products {
@@ -107,6 +109,8 @@ struct GetUserResponse {
     int PlayerLimit = 0;
     engine::Ref<VOLoginRewardData> LoginReward; // none when nothing waits
     std::vector<engine::Ref<park::VOEmployee>> Employees;
+    std::vector<engine::Ref<park::VOGround>> Grounds; // the tiles that it has laid
+    std::vector<engine::Ref<park::VODecoration>> Decorations;
 
     static const engine::Table kTable;
 };

@@ -3,6 +3,7 @@
 #include "model/club/PlayerRules.h"
 #include "model/club/TeamRules.h"
 #include "model/economy/VOSpecialOffer.h"
+#include "model/park/BuildingRules.h"
 #include "model/park/VOEmployee.h"
 #include "model/products/VOUserProduct.h"
 #include "model/tasks/VOTask.h"
@@ -73,6 +74,18 @@ std::string FaultOf(const model::Club& club)
     if (!HaveOwnIds(user.Players) || !HaveOwnIds(GetTeamPlayers(club)) || !HaveOwnIds(user.Boosters)
         || !HaveOwnIds(user.Employees) || !HaveOwnIds(user.Tasks))
         return "an id is missing or taken twice";
+    const auto areInPlace = [&](const auto& objects, const auto& kinds) {
+        return HaveOwnIds(objects) && std::ranges::all_of(objects, [&](const auto& object) {
+            const auto kind = core::FindById(kinds, object->TemplateId());
+            return kind && object->Scale == 1 && object->cell_z == 0
+                && park::CheckPlace(club, *kind,
+                    park::FootprintOf(*kind, object->cell_x, object->cell_y, object->Rotation), object->Id)
+                       .Fits();
+        });
+    };
+    if (!areInPlace(user.Grounds, club.Templates->Prototypes->Grounds)
+        || !areInPlace(user.Decorations, club.Templates->Prototypes->Decorations))
+        return "something is built where or as it may not be";
     const std::string stored = engine::ToJson(user);
     if (engine::ToJson(engine::FromJson<app::GetUserResponse>(stored)) != stored)
         return "it cannot be stored";
@@ -93,7 +106,8 @@ TEST(ClubJourney, NoForgedFieldOfAnyChangeLeavesAnUnsoundClub)
                 net::TransferData entry = fields;
                 entry[key] = {forgery};
                 model::Club club = test::CopyOf(before);
-                club.IsDevelopment = false;
+                // Building is for developers, but must be as sound as what players do.
+                club.IsDevelopment = name.ends_with("Ground") || name.ends_with("Decoration");
                 try {
                     model::FindChange(name)(engine::JsonDocument(engine::ToJson(entry)).Root(), club);
                 } catch (const std::exception&) {

@@ -85,20 +85,21 @@ Game::Game(const app::Launch& launch, const engine::Prefab& scene)
 
 Game::~Game() { app::Launch::Current = {}; }
 
-LocalGame::LocalGame(
-    std::unique_ptr<net::IHttpTransport> (*makeTransport)(), Run run, server::Beginning beginning)
+LocalGame::LocalGame(std::unique_ptr<net::IHttpTransport> (*makeTransport)(), Run run,
+    server::Beginning beginning, const std::string& scene)
     : Game({.IsDevelopment = run == Run::Development,
-        .StartServer =
-            [this, run, beginning] {
-                Server.emplace(server::Options{.Folder = engine::DataFolder() / "server",
-                    .Data = ServerData::Current,
-                    .IsDevelopment = run == Run::Development,
-                    .Clock = &serverClock,
-                    .Beginning = beginning});
-                return Server->Endpoint();
-            },
-        .MakeTransport = makeTransport,
-        .Configuration = app::Launch::Current.Configuration})
+               .StartServer =
+                   [this, run, beginning] {
+                       Server.emplace(server::Options{.Folder = engine::DataFolder() / "server",
+                           .Data = ServerData::Current,
+                           .IsDevelopment = run == Run::Development,
+                           .Clock = &serverClock,
+                           .Beginning = beginning});
+                       return Server->Endpoint();
+                   },
+               .MakeTransport = makeTransport,
+               .Configuration = app::Launch::Current.Configuration},
+        *engine::Prefab::Load(scene))
 {
     const auto seconds = [](engine::Clock& clock) { return clock.UnixMilliseconds() / 1000; };
     Clock.SetUnixSeconds(seconds(serverClock));

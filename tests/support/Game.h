@@ -57,7 +57,7 @@ public:
     }
     enum class Run { Normal, Development };
     explicit LocalGame(std::unique_ptr<net::IHttpTransport> (*makeTransport)(), Run run = Run::Normal,
-        server::Beginning beginning = server::Beginning::Settled);
+        server::Beginning beginning = server::Beginning::Settled, const std::string& scene = "scenes/start");
     ~LocalGame();
 
     const model::Club& Club() const;

@@ -18,6 +18,8 @@
 #include "model/economy/PaymentChanges.h"
 #include "model/economy/ShopChanges.h"
 #include "model/guidance/GuidanceChanges.h"
+#include "model/park/BuildingChanges.h"
+#include "model/park/BuildingRules.h"
 #include "model/park/DebugSkipTimeCommand.h"
 #include "model/park/EmployeeRules.h"
 #include "model/park/IncomeRules.h"
@@ -94,7 +96,7 @@ void RestlessManager::MakeEveryKindOfChange(int atLeast)
     using Deed = void (RestlessManager::*)(const model::Club&);
     const std::vector<Deed> deeds{&RestlessManager::ManageSquad, &RestlessManager::ManageClub,
         &RestlessManager::Trade, &RestlessManager::Craft, &RestlessManager::OpenPack, &RestlessManager::Play,
-        &RestlessManager::WorkForSponsors, &RestlessManager::Cheat};
+        &RestlessManager::WorkForSponsors, &RestlessManager::Build, &RestlessManager::Cheat};
     for (int round = 1; round <= kMostRounds && (_sent < atLeast || !_missing.empty()); ++round) {
         if (testing::Test::HasFailure())
             return;
@@ -237,6 +239,30 @@ void RestlessManager::WorkForSponsors(const model::Club& club)
     Try(tasks::AchievementFinishedCommand{
         .AchievementId = achievement->Id, .Level = tasks::FinishedLevels(club, *achievement)});
     Try(tasks::ProgressMobilePlatformAchievementCommand{achievement->Id});
+}
+
+// What was removed lies in the warehouse and is built from there; all else is free.
+void RestlessManager::Build(const model::Club& club)
+{
+    const auto somewhere = [&] { return park::kTileSize * Below(16); };
+    const auto creation = [&](const core::MongoId& kind) {
+        const auto stock = products::GetProduct(club, kind);
+        return park::CreateEntityFromInventoryCommand{
+            {kind, somewhere(), somewhere()}, stock && stock->Count > 0 ? stock->Id : core::MongoId()};
+    };
+    Try(park::CreateGroundCommand{creation(AnyOf(club.Templates->Prototypes->Grounds)->Id)});
+    Try(park::CreateDecorationCommand{creation(AnyOf(club.Templates->Prototypes->Decorations)->Id)});
+    if (club.User->Grounds.empty() || club.User->Decorations.empty())
+        return;
+    const core::MongoId tile = AnyOf(club.User->Grounds)->Id;
+    const core::MongoId decoration = AnyOf(club.User->Decorations)->Id;
+    Try(park::UpdateGroundCommand{{tile, somewhere(), somewhere()}});
+    Try(park::UpdateDecorationCommand{{decoration, somewhere(), somewhere(), Below(2) == 0 ? 0.f : 90.f}});
+    Try(park::PathConnectionChangedCommand{decoration, Below(2) == 0});
+    if (Below(2) == 0) {
+        Try(park::RemoveGroundCommand{{tile}});
+        Try(park::RemoveDecorationCommand{{decoration}});
+    }
 }
 
 void RestlessManager::Cheat(const model::Club& club)

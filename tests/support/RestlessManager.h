@@ -36,6 +36,7 @@ private:
     void OpenPack(const model::Club& club);
     void Play(const model::Club& club);
     void WorkForSponsors(const model::Club& club);
+    void Build(const model::Club& club);
     void Cheat(const model::Club& club);
     void Wait();
 
