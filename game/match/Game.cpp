@@ -146,7 +146,7 @@ void Game::Start()
         return;
     _bus->Publish(feedback::SetPopupManagerFlagMessage{this, feedback::PopupFlag::ShowDuringMatch, true});
     _bus->Publish(GameStartingMessage{this});
-    _sequences->RunStart([this] { OnStartSequenceCompleted(); });
+    _sequences->RunStart(OwnStartStates(), [this] { OnStartSequenceCompleted(); });
 }
 
 void Game::OnStartSequenceCompleted()
@@ -170,10 +170,13 @@ void Game::SetOpponentReadyForStart()
 
 void Game::FinalizeGameStart()
 {
-    _sequences->RunStartCompletion([this] {
-        StartTurn();
-        _presenter->OnKickOff();
-    });
+    _sequences->RunStartCompletion([this] { OnGameStarts(); });
+}
+
+void Game::OnGameStarts()
+{
+    StartTurn();
+    _presenter->OnKickOff();
 }
 
 void Game::Update()
@@ -183,7 +186,7 @@ void Game::Update()
     // Those who hear of the end may let go of the match.
     const auto self = shared_from_this();
     if (TurnActive() && _planningStepsLeft > 0 && --_planningStepsLeft == 0)
-        EndOwnTurn();
+        ForceEndTurn();
     _sequences->Step();
     _simulator->Step();
 }
@@ -295,8 +298,10 @@ void Game::CheckTurnExecution()
     _executedTurn = TurnRecord{WriteActions(home), WriteActions(away), _pitch->Random.Draws()};
     SetTurnFlag(Executing);
     _simulator->CalculateAndExecuteActions(home, away);
-    _presenter->FocusBall(true);
+    FocusBall(true);
 }
+
+void Game::FocusBall(bool track) { _presenter->FocusBall(track); }
 
 void Game::CheckTurnEnd()
 {
@@ -321,7 +326,7 @@ void Game::StartNextTurn()
     if (HasFlag(GoalScoredThisTurn))
         _pitch->World.Step(); // The footballer who kicks off takes the ball.
     CloseTurnRecord();
-    _presenter->FocusBall(false);
+    FocusBall(false);
     if (_template->GameTime > 0 && _turn >= _template->GameTime)
         EndGame(std::nullopt);
     else
@@ -362,10 +367,13 @@ void Game::GoalConceded(GameTeam& team)
         CloseTurnRecord();
         return EndGame(std::nullopt);
     }
-    _sequences->RunGoal(scoringTeam, scorer, [this] {
-        _presenter->OnRestart();
-        UnsetTurnFlag(ExecutingGoal);
-    });
+    _sequences->RunGoal(scoringTeam, scorer, [this] { OnGoalSequenceCompleted(); });
+}
+
+void Game::OnGoalSequenceCompleted()
+{
+    _presenter->OnRestart();
+    UnsetTurnFlag(ExecutingGoal);
 }
 
 void Game::BallOutOfPlay(engine::Handle<BasePlayerDataProvider> actuatingPlayer, FixedVector2 throwInPosition)

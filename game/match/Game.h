@@ -14,6 +14,9 @@
 #include <string>
 #include <vector>
 
+namespace app {
+class AbstractSequencerState;
+}
 namespace engine {
 class Table;
 }
@@ -53,10 +56,15 @@ struct TurnRecord {
     static const engine::Table kTable;
 };
 
+// What a kind of match adds to the start sequence.
+struct StartStates {
+    std::vector<engine::Ref<app::AbstractSequencerState>> BeforeLevel, AfterPieces;
+};
+
 // One match: two sides of six, played in turns that both plan at the same time. Update is its only clock, so
 // it plays the same with frames and pictures as in a plain loop. It is held by Ref: by the game manager until
-// the whistle, then by whoever shows the result. See docs/match.md.
-class Game final : public engine::Living, public std::enable_shared_from_this<Game> {
+// the whistle, then by whoever shows the result. The tutorial and a replay derive from it. See docs/match.md.
+class Game : public engine::Living, public std::enable_shared_from_this<Game> {
 public:
     // Throws ArgumentError for a record, or for footballers' animations, that cannot be played. Of the
     // services it needs the bus, the constants, the animations, the factories and the instance manager; it
@@ -70,15 +78,17 @@ public:
     void SetPlanner(Side side, engine::Ref<IGameKI> planner);
     const engine::Ref<IGameKI>& OpponentPlanner() const { return _opponentPlanner; }
 
-    void Start();
-    void Update(); // One fixed step.
+    virtual void Start();
+    virtual void Update(); // One fixed step.
     // Removes the match from the world. It may be called at any time, and more than once.
-    void CleanUp();
+    virtual void CleanUp();
 
     const engine::Ref<match_flow::VOGame>& Record() const { return _record; }
     const engine::Ref<match_flow::VOGameTemplate>& GameTemplate() const { return _template; }
     const core::MongoId& Id() const;
     bool IsOffline() const;
+    // In the tutorial no kick strays, nobody tackles, no keeper catches, and the view is held in place.
+    virtual bool IsTutorial() const { return false; }
     bool IsStarted() const { return _started; }
     bool IsInitialized() const { return _initialized; } // The pieces stand on the pitch.
     bool IsEnded() const { return static_cast<bool>(_result); }
@@ -109,11 +119,11 @@ public:
     bool HasFlag(TurnFlags anyOf) const { return HasAny(_flags, anyOf); }
     bool TurnActive() const { return HasFlag(TurnFlags::TurnActive) && !IsOver(); }
     bool IsInterrupted() const; // A goal, a throw-in or a save decides who gets the ball.
-    int TurnTime() const; // Seconds; 0 means no limit.
+    virtual int TurnTime() const; // Seconds; 0 means no limit.
     float SecondsLeft() const; // Of the planning, by the match's own clock.
     void SetTurnFlag(TurnFlags flag);
     void UnsetTurnFlag(TurnFlags flag);
-    void EndOwnTurn();
+    virtual void EndOwnTurn();
     void ConcedeGame(Side whoGivesUp);
 
     // What the relay reports of the opponent. It holds back the events of a turn until that turn has begun
@@ -125,7 +135,7 @@ public:
     void SetReadyForNextTurn(Side side);
 
     // What the pieces report.
-    void GoalConceded(GameTeam& team);
+    virtual void GoalConceded(GameTeam& team);
     void BallOutOfPlay(engine::Handle<BasePlayerDataProvider> actuatingPlayer, FixedVector2 throwInPosition);
 
     // The parts of the match.
@@ -136,19 +146,27 @@ public:
     GameXpManager& XpManager() const { return *_xpManager; }
     GamePresenter& Presenter() const { return *_presenter; }
 
+protected:
+    virtual StartStates OwnStartStates() { return {}; }
+    virtual void OnStartSequenceCompleted(); // The pieces stand on the pitch.
+    virtual void OnGameStarts(); // The pitch has faded in.
+    virtual void StartTurn();
+    virtual void ForceEndTurn() { EndOwnTurn(); } // The time of planning is over.
+    virtual void OnGoalSequenceCompleted();
+    virtual void FocusBall(bool track);
+    virtual void EndGame(std::optional<Side> conceding);
+    virtual void PlayEndGameSequence();
+
+    bool IsOver() const { return IsEnded() || _cleanedUp; }
+
 private:
-    void OnStartSequenceCompleted();
     void FinalizeGameStart();
-    void StartTurn();
     void SendCurrentTurnAndExecute();
     void CheckTurnExecution();
     void CheckTurnEnd();
     void CloseTurnRecord();
     void StartNextTurn();
-    bool IsOver() const { return IsEnded() || _cleanedUp; }
     void StopPlay();
-    void EndGame(std::optional<Side> conceding);
-    void PlayEndGameSequence();
 
     core::Service<core::IMessageBus> _bus;
     core::Service<online::IRelayEventManager> _relay; // Empty in an offline match.

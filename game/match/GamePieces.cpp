@@ -153,10 +153,11 @@ void GamePieces::ForgetIfGone()
 }
 
 engine::Handle<BasePlayerDataProvider> GamePieces::AddGhost(
-    const BasePlayerDataProvider& of, FixedVector2 position)
+    const BasePlayerDataProvider& of, FixedVector2 position, bool isPicture)
 {
     VOPlayerData data = of.Data();
     data.IsGhost = true;
+    data.IsPicture = isPicture;
     const auto ghost = _factories->GetFactory<PlayerFactory>()->CreateEntity(
         DefinitionOf(*data.Player, "_ghost_clickable"), data);
     Add(ghost, position, 0);

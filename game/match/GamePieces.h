@@ -26,7 +26,8 @@ public:
     void ForgetIfGone();
 
     // Ghosts are entities without bodies, and belong to the action that previews them.
-    engine::Handle<BasePlayerDataProvider> AddGhost(const BasePlayerDataProvider& of, FixedVector2 position);
+    engine::Handle<BasePlayerDataProvider> AddGhost(
+        const BasePlayerDataProvider& of, FixedVector2 position, bool isPicture = false);
     engine::Handle<world::GameEntity> AddGhostBall(FixedVector2 position);
     void RemoveGhost(engine::Handle<world::GameEntity> ghost); // A null one is passed over.
 

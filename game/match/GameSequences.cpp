@@ -106,19 +106,20 @@ GameSequences::GameSequences(Game& game, core::ServiceManager& services)
 {
 }
 
-void GameSequences::RunStart(Callback onComplete)
+void GameSequences::RunStart(const StartStates& own, Callback onComplete)
 {
-    const auto view = _game.UserTeam().IsHomeTeam ? park_view::MatchView::Home : park_view::MatchView::Away;
-    ShowLoadingIndicator(true);
-    Run(
-        {
-            engine::MakeRef<SequencerStateLoadLevel>("Vel", _levels, _routines),
-            Call([this] { _game.Pieces().Create(); }),
-            engine::MakeRef<park_view::SequencerStateChangeCamera>(view, _game.Bus(),
-                glm::vec2(PitchDimension.X, PitchDimension.Y),
-                glm::vec2(PitchDimension.Width, PitchDimension.Height)),
-        },
-        "StartGame", std::move(onComplete));
+    using park_view::MatchView;
+    const MatchView side = _game.UserTeam().IsHomeTeam ? MatchView::Home : MatchView::Away;
+    std::vector<State> states = own.BeforeLevel;
+    states.push_back(Call([this] { ShowLoadingIndicator(true); }));
+    states.push_back(engine::MakeRef<SequencerStateLoadLevel>("Vel", _levels, _routines));
+    states.push_back(Call([this] { _game.Pieces().Create(); }));
+    states.insert(states.end(), own.AfterPieces.begin(), own.AfterPieces.end());
+    states.push_back(engine::MakeRef<park_view::SequencerStateChangeCamera>(
+        _game.IsTutorial() ? MatchView::Tutorial : side, _game.Bus(),
+        glm::vec2(PitchDimension.X, PitchDimension.Y),
+        glm::vec2(PitchDimension.Width, PitchDimension.Height)));
+    Run(std::move(states), "StartGame", std::move(onComplete));
 }
 
 void GameSequences::RunStartCompletion(Callback onComplete)

@@ -23,6 +23,7 @@ namespace match {
 class BasePlayerDataProvider;
 class Game;
 struct GameTeam;
+struct StartStates;
 
 // The staged moments of a match, of which one runs at a time. They count the match's steps. Only the loading
 // of the level waits for frames, and without a level loader it is left out. The match owns this.
@@ -33,7 +34,7 @@ public:
     GameSequences(Game& game, core::ServiceManager& services);
 
     // Loads the level and puts the pieces on it, behind the window that is open.
-    void RunStart(Callback onComplete);
+    void RunStart(const StartStates& own, Callback onComplete);
     // Fades from that window to the pitch.
     void RunStartCompletion(Callback onComplete);
     // The scorer is null after an own goal.

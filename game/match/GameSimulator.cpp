@@ -234,7 +234,7 @@ void GameSimulator::Dive(BasePlayerDataProvider& keeper, Fixed draw)
         const Fixed chance =
             CatchChance(keeper.Stat(PlayerStat::Catching), distance / reach, Length(ball.Velocity()));
         _game.Presenter().ShowChance(keeper, "game_precentage_goal_parade", chance);
-        if (draw <= chance) {
+        if (draw <= chance && !_game.IsTutorial()) {
             _game.SetTurnFlag(TurnFlags::ExecutingGoalkeeperSave);
             onSaved = [this, saver = engine::Handle(&keeper)] { Save(*saver); };
         }
@@ -265,7 +265,7 @@ void GameSimulator::TriggerTackle(
     BasePlayerDataProvider& tacklingPlayer, BasePlayerDataProvider& tackledPlayer)
 {
     const bool isRefused = &tacklingPlayer.Team() == &tackledPlayer.Team() || tackledPlayer.IsGoalkeeper()
-        || _game.HasFlag(TurnFlags::ExecutingGoal) || _tackle || _ball->UsingBall;
+        || _game.HasFlag(TurnFlags::ExecutingGoal) || _tackle || _ball->UsingBall || _game.IsTutorial();
     if (!isRefused)
         _tackle = std::make_unique<Tackle>(tacklingPlayer, tackledPlayer);
 }

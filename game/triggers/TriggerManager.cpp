@@ -84,7 +84,7 @@ private:
 
         _validators.clear();
         for (const engine::Ref<VOTrigger>& trigger : _changes->Club().Templates->Triggers) {
-            if (trigger && trigger->IsBuilt() && IsWaiting(_changes->Club(), trigger->Id))
+            if (trigger && IsWaiting(_changes->Club(), trigger->Id))
                 Add(trigger);
         }
         for (ConditionValidator& validator : _validators)
@@ -125,9 +125,19 @@ private:
         if (validator.IsFiring || !validator.AllFulfilled() || !MayFire(_changes->Club(), *validator.Trigger))
             return;
         validator.IsFiring = true;
-        engine::Guard([&] { _changes->Make(SetTriggerExecutedCommand{validator.Trigger->Id}); });
+        using enum net::IChanges::Send;
+        const auto when = FinishesTutorial(*validator.Trigger) ? Now : WithTheOthers;
+        engine::Guard([&] { _changes->Make(SetTriggerExecutedCommand{validator.Trigger->Id}, when); });
         validator.Register();
         validator.IsFiring = false;
+    }
+
+    // Such a trigger is sent at once, so that a kill does not bring the lesson back.
+    static bool FinishesTutorial(const VOTrigger& trigger)
+    {
+        return std::ranges::any_of(trigger.Actions, [](auto& action) {
+            return static_cast<bool>(engine::RefCast<SetTutorialFinishedAction>(action));
+        });
     }
 
     // Tells the screens of an action that concerns them.
@@ -144,6 +154,8 @@ private:
                 glm::vec3(cutscene->CellX, cutscene->CellZ, -cutscene->CellY)}});
         else if (const auto tip = dynamic_cast<const ShowTipAction*>(&action))
             _bus->Publish(guidance::ShowTipMessage{&action, tip->TipId});
+        else if (const auto hand = dynamic_cast<const ToggleTutorialHandAction*>(&action))
+            _bus->Publish(guidance::ShowTutorialMenuHandMessage{&action, hand->HandId, hand->Activate});
         else if (dynamic_cast<const SetTutorialFinishedAction*>(&action))
             _bus->Publish(app::TutorialFinishedMessage{&action});
     }

@@ -6,13 +6,6 @@
 
 namespace triggers {
 
-const engine::Table AwaitedAction::kTable = engine::Describe<AwaitedAction, VOAction>("AwaitedAction");
-
-void AwaitedAction::Execute(model::Club&, ActionRun&) const
-{
-    throw engine::Error(Type() + " is not built yet");
-}
-
 const engine::Table ShownAction::kTable = engine::Describe<ShownAction, VOAction>("ShownAction");
 
 void ShownAction::Execute(model::Club& club, ActionRun&) const
@@ -70,7 +63,7 @@ const engine::Table TogglePopupVisibilityAction::kTable =
         "TogglePopupVisibilityAction", {{"visible", &TogglePopupVisibilityAction::Visible}});
 
 const engine::Table ToggleTutorialHandAction::kTable =
-    engine::Describe<ToggleTutorialHandAction, AwaitedAction>("ToggleTutorialHandAction",
+    engine::Describe<ToggleTutorialHandAction, ShownAction>("ToggleTutorialHandAction",
         {{"hand_id", &ToggleTutorialHandAction::HandId}, {"activate", &ToggleTutorialHandAction::Activate}});
 
 const engine::Table SetTutorialFinishedAction::kTable =

@@ -15,16 +15,6 @@ struct ActionExecutedMessage : core::MessageBase {
     const VOAction& Action;
 };
 
-// The base of those that need the tutorial, which the game does not have
-// yet. Executing one throws, and no trigger that has one is registered.
-struct AwaitedAction : VOAction {
-    void Execute(model::Club& club, ActionRun& run) const override;
-    static const engine::Table kTable;
-
-protected:
-    AwaitedAction() = default;
-};
-
 // The base of those that change nothing in the club: they only tell, and the trigger manager acts.
 struct ShownAction : VOAction {
     void Execute(model::Club& club, ActionRun& run) const override;
@@ -101,7 +91,7 @@ struct TogglePopupVisibilityAction : IdleAction {
     static const engine::Table kTable;
 };
 
-struct ToggleTutorialHandAction : AwaitedAction {
+struct ToggleTutorialHandAction : ShownAction {
     std::string HandId;
     bool Activate = false;
 

@@ -1,7 +1,6 @@
 #include "model/triggers/TriggerRules.h"
 
 #include "model/Change.h"
-#include "model/triggers/FlowActions.h"
 
 #include <algorithm>
 
@@ -16,14 +15,6 @@ const engine::Table VOTrigger::kTable = engine::Describe<VOTrigger>("VOTrigger",
         {"Blocked", &VOTrigger::Blocked},
     });
 
-bool VOTrigger::IsBuilt() const
-{
-    const auto isAwaitedAction = [](const auto& action) {
-        return dynamic_cast<const AwaitedAction*>(action.Get());
-    };
-    return std::ranges::none_of(Actions, isAwaitedAction);
-}
-
 engine::Ref<VOTrigger> FindTrigger(const model::Club& club, const core::MongoId& id)
 {
     return core::FindById(club.Templates->Triggers, id);
@@ -36,7 +27,7 @@ bool IsWaiting(const model::Club& club, const core::MongoId& id)
 
 bool MayFire(const model::Club& club, const VOTrigger& trigger)
 {
-    return !trigger.Blocked && !trigger.Conditions.empty() && trigger.IsBuilt() && IsWaiting(club, trigger.Id)
+    return !trigger.Blocked && !trigger.Conditions.empty() && IsWaiting(club, trigger.Id)
         && std::ranges::all_of(trigger.Conditions,
             [&](const auto& condition) { return !condition || condition->MayBeFulfilled(club); });
 }

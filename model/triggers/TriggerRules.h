@@ -17,10 +17,6 @@ struct VOTrigger {
     bool Repeating = false; // It stays after it has fired.
     bool Blocked = false; // It never fires.
 
-    // Returns false while one of its actions needs a subject that the game does not have. Such
-    // a trigger waits, because firing would use it up without its effect.
-    bool IsBuilt() const;
-
     static const engine::Table kTable;
 };
 

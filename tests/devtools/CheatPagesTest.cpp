@@ -95,7 +95,7 @@ TEST_F(CheatPages, EveryKindOfActionCanBeFilledAndRun)
         {"product_id:", "product_drink_bronze"}, {"booster_id:", "booster_friend"},
         {"category:", "consumable"}, {"stat:", "Pace"}, {"offer_id:", "offer_care"},
         {"package_id:", "sponsor_large"}, {"visible:", "true"}, {"task_template_id:", "career_1_1"},
-        {"featured:", "None"}};
+        {"featured:", "None"}, {"cutscene_name:", "promotion_cutscene"}};
     developer.OpenPage("Actions");
     const std::vector<std::string> buttons = Developer::Buttons();
     ASSERT_GT(buttons.size(), 30U);
@@ -106,9 +106,7 @@ TEST_F(CheatPages, EveryKindOfActionCanBeFilledAndRun)
                 developer.Write(label, texts.at(label));
         }
         developer.Press("Execute Action");
-        // Some kinds wait for a subject that the game does not have.
-        EXPECT_EQ(Developer::Says("The action failed: "), Developer::Says(" is not built yet"))
-            << kind << ": " << Developer::Labels().back();
+        EXPECT_FALSE(Developer::Says("The action failed: ")) << kind << ": " << Developer::Labels().back();
     }
     visitor.Game.ExpectSameOnServer();
 }

@@ -52,8 +52,7 @@ TEST(Goods, ATriggerOpensEachOffer)
     std::set<std::string> opened;
     for (const auto& trigger : club.Templates->Triggers) {
         for (const auto& action : trigger->Actions) {
-            if (const auto adds = engine::RefCast<triggers::AddSpecialOfferAction>(action);
-                adds && trigger->IsBuilt())
+            if (const auto adds = engine::RefCast<triggers::AddSpecialOfferAction>(action))
                 opened.insert(adds->OfferId);
         }
     }
@@ -99,9 +98,6 @@ TEST(Goods, EveryRewardCanBeGivenAndDrawsNothing)
         CollectActions(engine::JsonDocument(engine::ReadFile(file.path()).value_or("")).Root(), texts);
         for (const std::string& text : texts) {
             const auto action = engine::FromJson<engine::Ref<triggers::VOAction>>(text);
-            const bool mayWait = set == "triggers.getTriggers";
-            if (mayWait && engine::RefCast<triggers::AwaitedAction>(action))
-                continue;
             const int seed = club.User->RandomSeed;
             triggers::ActionParams params;
             EXPECT_NO_THROW(triggers::RunActions(club, {action}, params)) << set << text;

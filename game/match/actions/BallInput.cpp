@@ -47,12 +47,12 @@ void BallInput::TakeOver(const BallInput& other)
     _originalRotation = other._originalRotation;
 }
 
-// A kick over less than half the range is exact.
+// A kick over less than half the range is exact, and so is every kick of the tutorial.
 Fixed BallInput::Spread(FixedVector2 position, FixedVector2 target, int skill) const
 {
     const Fixed distance = Distance(position, target);
     const Fixed share = distance / MaxDistance();
-    if (share < kHalf)
+    if (share < kHalf || _player->Game().IsTutorial())
         return 0;
     const Fixed spread = engine::Tan(kVarianceAngle / 2 * Fixed::Pi / 180) * distance * share;
     return spread * std::max(kMaxStat - skill, 0) / kMaxStat;

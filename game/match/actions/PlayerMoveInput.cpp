@@ -62,7 +62,7 @@ void PlayerMoveInput::StartPreview()
     if (!_arrow)
         _arrow = engine::MakeRef<park_view::PlayerArrow>(park_view::PlayerArrow{.MoveArrow = true});
     if (!_ghost)
-        _ghost = game.Pieces().AddGhost(*_player, Target);
+        _ghost = game.Pieces().AddGhost(*_player, Target, IsDemonstration);
     if (!_previewBallEntity && _carrying == Carrying::Ball)
         _previewBallEntity = game.Pieces().AddGhostBall(Target);
     else if (_carrying == Carrying::Nothing)

@@ -26,6 +26,7 @@ public:
 
     FixedVector2 Position;
     FixedVector2 Target;
+    bool IsDemonstration = false; // Its ghost is only a picture.
 
     BasePlayerDataProvider& Player() const { return *_player; }
     const core::MongoId& PlayerId() const { return _player->Id(); }

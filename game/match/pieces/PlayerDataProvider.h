@@ -18,6 +18,7 @@ struct VOPlayerData {
     engine::Ref<GameTeam> Team;
     bool IsGhost = false; // He stands at the end of a planned run.
     engine::Handle<match::Game> Game;
+    bool IsPicture = false; // The ghost of a demonstration takes no press and has no pin.
 };
 
 inline constexpr int kMaxStat = 10;
