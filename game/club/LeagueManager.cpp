@@ -1,6 +1,6 @@
 #include "club/LeagueManager.h"
 
-#include "match_flow/GameManager.h"
+#include "match_flow/search/MatchSearch.h"
 #include "net/Changes.h"
 
 namespace club {
@@ -8,9 +8,9 @@ namespace {
 
 class LeagueManager final : public ILeagueManager {
 public:
-    LeagueManager(core::Service<net::IChanges> changes, core::Service<match_flow::IGameManager> games)
+    LeagueManager(core::Service<net::IChanges> changes, core::Service<match_flow::IMatchSearch> search)
         : _changes(changes)
-        , _games(games)
+        , _search(search)
     {
     }
 
@@ -36,10 +36,8 @@ public:
     void SearchMatch() override
     {
         const engine::Ref<VOLeagueTemplate> league = GetUserLeagueTemplate();
-        if (!league || !HasMatchLeft(_changes->Club(), *league))
-            return;
-        _games->ShowMatchMakingWindow(league, match_flow::Opposition::Online);
-        _games->SearchMatch(league, match_flow::Opposition::Online);
+        if (league && HasMatchLeft(_changes->Club(), *league))
+            _search->SearchMatch(league);
     }
 
     void EndLeague() override
@@ -50,15 +48,15 @@ public:
 
 private:
     core::Service<net::IChanges> _changes;
-    core::Service<match_flow::IGameManager> _games;
+    core::Service<match_flow::IMatchSearch> _search;
 };
 
 }
 
 std::unique_ptr<ILeagueManager> MakeLeagueManager(
-    core::Service<net::IChanges> changes, core::Service<match_flow::IGameManager> games)
+    core::Service<net::IChanges> changes, core::Service<match_flow::IMatchSearch> search)
 {
-    return std::make_unique<LeagueManager>(changes, games);
+    return std::make_unique<LeagueManager>(changes, search);
 }
 
 }

@@ -6,7 +6,7 @@
 #include <memory>
 
 namespace match_flow {
-class IGameManager;
+class IMatchSearch;
 }
 namespace net {
 class IChanges;
@@ -28,6 +28,6 @@ public:
 };
 
 std::unique_ptr<ILeagueManager> MakeLeagueManager(
-    core::Service<net::IChanges>, core::Service<match_flow::IGameManager>);
+    core::Service<net::IChanges>, core::Service<match_flow::IMatchSearch>);
 
 }

@@ -185,6 +185,10 @@ void Game::Update()
         return;
     // Those who hear of the end may let go of the match.
     const auto self = shared_from_this();
+    if (_hasOpponentLeft && _turn > 0 && !HasFlag(ActionsReceived)) {
+        _presenter->OnOpponentLeft();
+        return EndGame(Side::Opponent);
+    }
     if (TurnActive() && _planningStepsLeft > 0 && --_planningStepsLeft == 0)
         ForceEndTurn();
     _sequences->Step();

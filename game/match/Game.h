@@ -129,10 +129,13 @@ public:
     // What the relay reports of the opponent. It holds back the events of a turn until that turn has begun
     // here.
     void SetOpponentReadyForStart();
+    bool IsOpponentReadyToStart() const { return _opponentReadyForStart; }
     void EndOpponentTurn();
     // Takes his plan as text. A plan that breaks the rules loses him the match.
     void ReceiveOpponentActions(std::string_view text);
     void SetReadyForNextTurn(Side side);
+    // He loses as soon as a turn needs a plan of his. One that has both is played out: it may be the last.
+    void NoteOpponentLeft() { _hasOpponentLeft = true; }
 
     // What the pieces report.
     virtual void GoalConceded(GameTeam& team);
@@ -184,6 +187,7 @@ private:
     std::unique_ptr<GameSequences> _sequences;
 
     bool _started = false, _initialized = false, _opponentReadyForStart = false, _cleanedUp = false;
+    bool _hasOpponentLeft = false;
     engine::Ref<match_flow::GameResult> _result;
     std::vector<TurnRecord> _history;
 

@@ -34,6 +34,14 @@ world::Cell CellAt(FixedVector2 place)
     return world::Cell::GetCell(static_cast<int>(place.X.Floor()), static_cast<int>(place.Y.Floor()), 0);
 }
 
+// Tells why the match ends, in place of any popup that is open.
+void Announce(const Game& game, const std::string& key, const char* icon)
+{
+    game.Bus().Publish(feedback::CloseCurrentPopupMessage{&game, false});
+    game.Bus().Publish(feedback::ShowTextMessage(&game, core::Loca::Get(key + "_text"),
+        core::Loca::Get(key + "_title"), icon, feedback::PopupFlag::ShowDuringMatch));
+}
+
 }
 
 GamePresenter::GamePresenter(Game& game, core::ServiceManager& services)
@@ -146,13 +154,8 @@ void GamePresenter::OnRestart()
 
 void GamePresenter::OnBallOut() { ShowBanner("ingame_ball_out_fading_text", 3); }
 
-void GamePresenter::OnOpponentConceded()
-{
-    _game.Bus().Publish(feedback::CloseCurrentPopupMessage{this, false});
-    _game.Bus().Publish(feedback::ShowTextMessage(this, core::Loca::Get("popup_opponent_conceded_text"),
-        core::Loca::Get("popup_opponent_conceded_title"), "icon_surrender_big",
-        feedback::PopupFlag::ShowDuringMatch));
-}
+void GamePresenter::OnOpponentConceded() { Announce(_game, "popup_opponent_conceded", "icon_surrender_big"); }
+void GamePresenter::OnOpponentLeft() { Announce(_game, "other_player_left_room", "icon_error"); }
 
 void GamePresenter::OnFinalWhistle() { PlaySound(SFX_WHISTLE_MEDIUM); }
 

@@ -41,6 +41,7 @@ public:
     void OnBallOut();
 
     void OnOpponentConceded();
+    void OnOpponentLeft();
     void OnFinalWhistle();
     void OnDeparture();
 

@@ -5,16 +5,20 @@
 #include "core/Updater.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "feedback/popups/PopupMessages.h"
+#include "feedback/sound/SoundManager.h"
 #include "match/SavedMatch.h"
 #include "match/opponent/GameKI.h"
+#include "match_flow/result/GameRewardManager.h"
 #include "match_flow/search/MatchmakingWindowAction.h"
 #include "match_flow/search/OfflineOpponent.h"
-#include "match_flow/search/OpponentSearch.h"
 #include "model/app/GetUserResponse.h"
 #include "model/match_flow/VOGame.h"
 #include "model/match_flow/VOGameTemplate.h"
 #include "net/Changes.h"
+#include "online/RelayConnectionManager.h"
+#include "online/RelayMessages.h"
 #include "ui/Navigator.h"
 
 namespace match_flow {
@@ -48,20 +52,33 @@ public:
 
     void SearchMatch(const engine::Ref<VOGameTemplate>& gameTemplate, Opposition against) override
     {
-        _search.reset();
-        if (against == Opposition::Online) {
-            _search.emplace(gameTemplate);
-            return;
-        }
+        _connection->SetOfflineMode(against != Opposition::Online);
+        if (against == Opposition::Online && !DebuggingOfflineOverride)
+            return _connection->StartMatchmaking(gameTemplate);
         const OfflineGame game = CreateOfflineGame(*gameTemplate);
         SetGame(game.Record, engine::MakeRef<match::GameKI>(game.Difficulty));
     }
 
     void AbortSearchingMatch() override
     {
-        _search.reset();
+        _connection->DisconnectService();
         if (_currentGame && !_currentGame->IsStarted())
             _currentGame = nullptr;
+    }
+
+    void RetrieveGame() override
+    {
+        const std::string room = _connection->MatchRoom();
+        if (room.empty() || room == _retrievingGame || room == _roomOfGame)
+            return;
+        _retrievingGame = room;
+        _service->getGameForUser.Call([this, room](auto& record) { OnGameRetrieved(room, record); },
+            [this](const net::WebError& error) {
+                _retrievingGame.clear();
+                engine::Log(engine::LogKind::Warning,
+                    "Error when retrieving online game from server: \n" + error.message);
+            },
+            room, engine::ToUpper(_connection->CurrentServerRegion()));
     }
 
     void SetGame(const engine::Ref<VOGame>& record, const engine::Ref<match::IGameKI>& opponent) override
@@ -98,12 +115,7 @@ public:
 
     void SetUpdater(core::Service<core::IUpdater> updater) override { updater->AddUpdatable(*this); }
 
-    bool TimedUpdate(float dtime) override
-    {
-        if (_search && _search->Advance(_changes->Club(), dtime))
-            SearchMatch(engine::Ref(_search->GameTemplate), Opposition::Offline);
-        return true;
-    }
+    bool TimedUpdate(float) override { return true; }
 
     // The match never hurries to make up for lost time.
     bool OnFixedUpdate(float dtime) override
@@ -125,12 +137,64 @@ private:
             Save();
             _endedGame = std::exchange(_currentGame, nullptr);
         });
+        On<online::OpponentTurnReceivedMessage>([this](auto& message) {
+            if (const auto game = _currentGame)
+                game->ReceiveOpponentActions(message.Actions);
+        });
+        On<online::RelayPlayerDisconnectedMessage>([this](auto& message) { OnDisconnected(message.Player); });
+        On<online::GameVoidMessage>([this](auto&) { CallOff(); });
+        AddSubscribtionForCleanup(_service->getOfflineGameForUser.OnComplete.Subscribe(
+            [this](auto& record) { SetGame(record, engine::MakeRef<match::GameKI>(0)); }));
         IsInitializedSelf = true;
+    }
+
+    void OnGameRetrieved(const std::string& room, const engine::Ref<VOGame>& record)
+    {
+        if (room == _retrievingGame)
+            _retrievingGame.clear();
+        if (room != _connection->MatchRoom() || room == _roomOfGame)
+            return;
+        _roomOfGame = room;
+        if (record)
+            SetGame(record, nullptr);
+        else
+            CallOff();
+    }
+
+    // When the opponent leaves before both sides have started, the relay calls the match off.
+    void OnDisconnected(const online::RelayPlayer& player)
+    {
+        const auto game = _currentGame;
+        if (!player.IsLocal) {
+            if (game)
+                game->NoteOpponentLeft();
+        } else if (game && game->CurrentTurn() > 0) {
+            game->ConcedeGame(match::Side::User);
+        } else if (_connection->ActiveState() == online::ConnectionState::Ingame) {
+            DropGame();
+        }
+    }
+
+    void CallOff()
+    {
+        DropGame();
+        _bus->Publish(feedback::ShowErrorMessage(
+            this, core::Loca::Get("popup_game_void_text"), core::Loca::Get("popup_game_void_title")));
+    }
+
+    // Leads back to the main window without a result.
+    void DropGame()
+    {
+        CleanUp();
+        _connection->DisconnectService();
+        _bus->Publish(ui::Navigate{this, "MainWindow", ui::NavigateAction::Show, ui::kMainWindowMode});
+        _bus->Publish(
+            feedback::SetPopupManagerFlagMessage{this, feedback::PopupFlag::ShowDuringMatch, false});
+        _music->SetSoundLoop("lr_menu_loop", 1);
     }
 
     void DeInitializeSelf() override
     {
-        _search.reset();
         Save();
         CleanUp();
     }
@@ -159,7 +223,11 @@ private:
 
     core::Service<core::IMessageBus> _bus;
     core::Service<net::IChanges> _changes;
-    std::optional<OpponentSearch> _search;
+    core::EnsuredService<online::IRelayConnectionManager> _connection;
+    core::EnsuredService<GameService> _service;
+    core::EnsuredService<feedback::IMusicManager> _music;
+    std::string _retrievingGame; // the room whose record has been asked for, until the answer
+    std::string _roomOfGame; // the last room whose record has come
     engine::Ref<match::Game> _currentGame;
     engine::Ref<match::Game> _endedGame; // Its pieces may still stand on the pitch.
     float _passedTime = 0;

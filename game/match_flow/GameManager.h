@@ -36,16 +36,19 @@ struct OpponentFoundMessage : core::MessageBase {
 // Owns the match in progress and gives it its fixed steps.
 class IGameManager : public core::IService {
 public:
+    bool DebuggingOfflineOverride = false; // For developers: every search gets the computer at once.
+
     virtual const std::vector<engine::Ref<VOGameTemplate>>& GameTemplates() const = 0;
     engine::Ref<VOGameTemplate> FirstTemplate(GameType type) const; // Empty when there is none.
 
     virtual void ShowMatchMakingWindow(
         const engine::Ref<VOGameTemplate>& gameTemplate, Opposition against) = 0;
     // Makes a match of that kind the current one: against the computer at once, online when the search ends.
-    // There is no relay, so every search ends with the computer.
     virtual void SearchMatch(const engine::Ref<VOGameTemplate>& gameTemplate, Opposition against) = 0;
-    // Ends the search, and forgets a match that has not started.
+    // Ends the search and the connection, and forgets a match that has not started.
     virtual void AbortSearchingMatch() = 0;
+    // Fetches the record of the match in the relay's room and makes it the current match, once for each room.
+    virtual void RetrieveGame() = 0;
     // Makes the match of that record the current one, in place of any other. A record that cannot be played
     // is reported, and the player returns to the menu.
     virtual void SetGame(const engine::Ref<VOGame>& record, const engine::Ref<match::IGameKI>& opponent) = 0;

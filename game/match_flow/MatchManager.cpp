@@ -1,12 +1,15 @@
 #include "match_flow/MatchManager.h"
 
+#include "match_flow/search/MatchSearch.h"
+
 namespace match_flow {
 namespace {
 
 class MatchManager final : public IMatchManager {
 public:
-    explicit MatchManager(core::Service<IGameManager> games)
+    MatchManager(core::Service<IGameManager> games, core::Service<IMatchSearch> search)
         : _games(games)
+        , _search(search)
     {
     }
 
@@ -22,19 +25,20 @@ public:
 
     void SearchMatch(const engine::Ref<VOMatchTemplate>& gameTemplate) override
     {
-        _games->ShowMatchMakingWindow(gameTemplate, Opposition::Online);
-        _games->SearchMatch(gameTemplate, Opposition::Online);
+        _search->SearchMatch(gameTemplate);
     }
 
 private:
     core::Service<IGameManager> _games;
+    core::Service<IMatchSearch> _search;
 };
 
 }
 
-std::unique_ptr<IMatchManager> MakeMatchManager(core::Service<IGameManager> games)
+std::unique_ptr<IMatchManager> MakeMatchManager(
+    core::Service<IGameManager> games, core::Service<IMatchSearch> search)
 {
-    return std::make_unique<MatchManager>(games);
+    return std::make_unique<MatchManager>(games, search);
 }
 
 }

@@ -8,6 +8,8 @@
 
 namespace match_flow {
 
+class IMatchSearch;
+
 // The quick matches, which are played for a stake.
 class IMatchManager : public core::IService {
 public:
@@ -16,6 +18,6 @@ public:
     virtual void SearchMatch(const engine::Ref<VOMatchTemplate>& gameTemplate) = 0;
 };
 
-std::unique_ptr<IMatchManager> MakeMatchManager(core::Service<IGameManager>);
+std::unique_ptr<IMatchManager> MakeMatchManager(core::Service<IGameManager>, core::Service<IMatchSearch>);
 
 }

@@ -2,6 +2,7 @@
 
 #include "club/look/EmblemViewModel.h"
 #include "core/Localization.h"
+#include "engine/canvas/Group.h"
 #include "engine/canvas/Label.h"
 #include "engine/scene/Object.h"
 #include "model/app/LevelChanges.h"
@@ -35,6 +36,8 @@ const engine::Table SimpleGameTeamViewModel::kTable =
             {"LevelLabel", &SimpleGameTeamViewModel::_levelLabel},
             {"LevelProgressBar", &SimpleGameTeamViewModel::_levelProgressBar},
             {"TeamStrengthLabel", &SimpleGameTeamViewModel::_teamStrengthLabel},
+            {"EmblemGroup", &SimpleGameTeamViewModel::_emblemGroup},
+            {"LevelGroup", &SimpleGameTeamViewModel::_levelGroup},
         });
 
 void SimpleGameTeamViewModel::SetTeam(const engine::Ref<club::VOGameTeam>& team)
@@ -51,6 +54,14 @@ void SimpleGameTeamViewModel::Advance(const engine::Ref<club::VOGameTeam>& team)
     if (_levelProgressBar)
         _levelProgressBar->Animate = true;
     Refresh();
+}
+
+void SimpleGameTeamViewModel::ToggleActiveState(bool isInactive)
+{
+    if (_emblemGroup)
+        _emblemGroup->SetAlpha(isInactive ? 0.35F : 1.0F);
+    if (_levelGroup)
+        _levelGroup->SetAlpha(isInactive ? 0.0F : 1.0F);
 }
 
 void SimpleGameTeamViewModel::Refresh()

@@ -7,6 +7,7 @@ class EmblemViewModel;
 struct VOGameTeam;
 }
 namespace engine {
+class Group;
 class Label;
 }
 namespace net {
@@ -24,6 +25,7 @@ public:
     void SetTeam(const engine::Ref<club::VOGameTeam>& team); // Without a team the panel is hidden.
     // Shows the same side after it has gained experience; the bar moves there.
     void Advance(const engine::Ref<club::VOGameTeam>& team);
+    void ToggleActiveState(bool isInactive); // A side that has left has a pale emblem and no level bar.
 
     static const engine::Table kTable;
 
@@ -36,6 +38,7 @@ private:
     engine::Handle<engine::Label> _name, _levelLabel, _teamStrengthLabel;
     engine::Handle<club::EmblemViewModel> _emblem;
     engine::Handle<ui::ProgressBar> _levelProgressBar;
+    engine::Handle<engine::Group> _emblemGroup, _levelGroup;
     engine::Ref<club::VOGameTeam> _team;
     core::EnsuredService<net::IChanges> _changes;
 };

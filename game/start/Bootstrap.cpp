@@ -26,6 +26,8 @@
 #include "net/ServerAddress.h"
 #include "net/ServerMessages.h"
 #include "net/TemplateManager.h"
+#include "online/RelayConnectionManager.h"
+#include "online/RelayDebugLogHelper.h"
 #include "resources/DBCache.h"
 #include "resources/ManifestLoader.h"
 #include "resources/PrefabRepository.h"
@@ -302,9 +304,10 @@ void Bootstrap::OnLogged(const engine::LogEntry& entry)
     if (!_errorLogger || (entry.Kind != engine::LogKind::Error && entry.Kind != engine::LogKind::Exception))
         return;
     if (IsHarmless(entry.Text))
-        engine::Log(engine::LogKind::Warning, entry.Text);
-    else
-        _errorLogger->LogError(entry.Kind, entry.Text + "\n" + entry.Stack);
+        return engine::Log(engine::LogKind::Warning, entry.Text);
+    _errorLogger->LogError(entry.Kind, entry.Text + "\n" + entry.Stack);
+    online::RelayDebugLogHelper::DumpLogToServer();
+    _services->GetService<online::IRelayConnectionManager>()->DisconnectService();
 }
 
 // A logout ends the game without a warning, but the window mostly loses the focus before.
@@ -315,10 +318,12 @@ void Bootstrap::OnFocused(bool focused)
         _services->GetService<net::IBatchManager>()->ExecuteLazyBatchNow();
 }
 
-// A match goes on: the other side is waiting.
+// A search and a match go on: the other side is waiting.
 void Bootstrap::OnMinimised(bool minimised)
 {
-    const bool isPlaying = _gameManager.Ensured() && _gameManager->GetCurrentGame();
+    const bool isPlaying = (_gameManager.Ensured() && _gameManager->GetCurrentGame())
+        || _services->GetService<online::IRelayConnectionManager>()->ActiveState()
+            != online::ConnectionState::Idle;
     if (!isPlaying || _paused)
         PauseGame(minimised);
     else if (minimised)

@@ -40,11 +40,15 @@
 #include "match_flow/GameManager.h"
 #include "match_flow/MatchManager.h"
 #include "match_flow/result/GameRewardManager.h"
+#include "match_flow/result/RematchManager.h"
+#include "match_flow/search/MatchSearch.h"
 #include "net/BatchManager.h"
 #include "net/Changes.h"
 #include "net/TemplateManager.h"
 #include "net/UtilService.h"
 #include "online/RelayClient.h"
+#include "online/RelayConnectionManager.h"
+#include "online/RelayEventManager.h"
 #include "park/InstanceManager.h"
 #include "park/ParkManager.h"
 #include "park/ParkSimulator.h"
@@ -188,7 +192,11 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(club::MakePlayerManager);
     services.RegisterSingleton(club::MakePlayerLevelProvider);
     services.RegisterSingleton(online::MakeRelayClient);
-    NotBuiltYet("IRelayEventManager");
+    services.RegisterSingleton(online::MakeRelayConnectionManager);
+    services.RegisterAlias<net::IServerRegion, online::IRelayConnectionManager>();
+    services.RegisterSingleton(online::MakeRelayEventManager);
+    services.RegisterSingleton(match_flow::MakeMatchSearch);
+    services.RegisterSingleton(match_flow::MakeRematchManager);
     services.RegisterSingleton(match_flow::MakeMatchManager);
     services.RegisterSingleton(park::MakeIncomeManager);
     services.RegisterSingleton(club::MakeLeagueManager);

@@ -4,6 +4,7 @@
 #include "engine/canvas/Control.h"
 #include "feedback/popups/PopupMessages.h"
 #include "match_flow/GameManager.h"
+#include "online/RelayConnectionManager.h"
 #include "park/office/IncomeProvider.h"
 #include "triggers/UnlockManager.h"
 #include "ui/Destinations.h"
@@ -62,6 +63,7 @@ private:
         BaseWindow::Init();
         MayNotClose = CloseRestriction::HardwareButton;
         _buttonTraining->SetInteractable(true);
+        _connection->DisconnectService(); // However the player has come here, the grounds' clocks run again.
     }
 
     void OpenIfUnlocked(const std::string& window, triggers::UnlockableFeature feature)
@@ -77,6 +79,7 @@ private:
     core::EnsuredService<club::IPlayerManager> _playerManager;
     core::EnsuredService<club::ITeamManager> _teamManager;
     core::EnsuredService<match_flow::IGameManager> _gameManager;
+    core::EnsuredService<online::IRelayConnectionManager> _connection;
     core::EnsuredService<park::IIncomeProvider> _incomeProvider;
 };
 

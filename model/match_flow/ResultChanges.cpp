@@ -64,6 +64,14 @@ void CountOfflineGames(model::Club& club, float more)
     app::IncrementStat(club, "offline_games_for_mm_daily", more);
 }
 
+// A match against somebody gives one back to the day's cap, and ends the longer wait for the computer.
+void CountOnlineGame(model::Club& club)
+{
+    app::SetStat(club, "offline_games_for_mm_daily", 0);
+    if (app::GetStatValue(club, "offline_games_daily") > 0)
+        app::IncrementStat(club, "offline_games_daily", -1);
+}
+
 bool IsCollected(const engine::Ref<VOGameReward>& result) { return result->IsCollected; }
 
 engine::Ref<VOGameReward> WaitingResult(const model::Club& club, const core::MongoId& id)
@@ -142,6 +150,8 @@ void Collect(model::Club& club, GrantGameRewardsRequest& request, const VOGameTe
 
     app::GrantXp(club, 1);
     Rate(club, *result);
+    if (!result->IsOfflineGame)
+        CountOnlineGame(club);
     CountGoalsAndStreaks(club, kind, *result);
     for (const core::MongoId& id : result->UsedPlayerIds) {
         const engine::Ref<club::VOPlayer> player = core::FindById(club.User->Players, id);

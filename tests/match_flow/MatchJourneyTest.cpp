@@ -7,7 +7,6 @@
 #include "match_flow/MatchManager.h"
 #include "match_flow/result/GameRewardManager.h"
 #include "match_flow/result/GameRewardWindow.h"
-#include "match_flow/search/OpponentSearch.h"
 #include "model/app/AccountChanges.h"
 #include "model/app/StatisticRules.h"
 #include "model/triggers/RewardActions.h"
@@ -288,27 +287,6 @@ TEST_F(MatchJourney, ANameThatTheServerRefusesIsTakenBack)
     EXPECT_NE(Club().User->Username, "Jim");
     EXPECT_FALSE(Club().User->Settings->UsernameValidated);
     EXPECT_EQ(Game.Popups, std::vector{core::Loca::Get("popup_name_change_refused")});
-}
-
-TEST(OpponentSearch, TheComputerStepsInLaterEachTimeAndNeverBeyondTheCap)
-{
-    model::Club club = test::NewClub();
-    const auto templates = engine::MakeRef<model::Templates>(*club.Templates);
-    club.Templates = templates;
-    templates->Constants["matchmaking_cycle_wait_time"] = 2;
-    const auto cycles = [&](const char* kind) {
-        OpponentSearch search(core::FindById(templates->Games, kind));
-        int cycle = 0;
-        while (cycle < 100 && !search.Advance(club, 5))
-            ++cycle;
-        return cycle;
-    };
-    EXPECT_EQ(cycles("duell_0"), 4);
-    EXPECT_EQ(cycles("league_15"), 6);
-    app::SetStat(club, "offline_games_for_mm_daily", 2);
-    EXPECT_EQ(cycles("duell_0"), 6);
-    app::SetStat(club, "offline_games_daily", templates->Constant("offline_ranked_games_cap"));
-    EXPECT_EQ(cycles("duell_0"), 100);
 }
 
 TEST(CombineRewards, SumsWhatIsAlikeAndLeavesTheTemplatesAlone)

@@ -9,6 +9,7 @@
 #include "engine/input/Device.h"
 #include "feedback/sound/Sounds.h"
 #include "model/app/ClientLoginData.h"
+#include "net/ServerRegion.h"
 #include "ui/Destinations.h"
 #include "ui/Pieces.h"
 
@@ -258,6 +259,8 @@ private:
         ui::SetText(_supportId, Loca::Get("window_settings_support_id", {{"supportId", id}}));
         ui::SetText(_login, Loca::Get("window_settings_support_name", {{"username", name}}));
         ui::SetText(_gameVersion, Loca::Get("window_settings_support_version", {{"version", kGameVersion}}));
+        const std::string region = engine::WithoutMarkup(_region->CurrentServerRegion());
+        ui::SetText(_serverRegion, Loca::Get("window_settings_server_region", {{"region", region}}));
     }
 
     // Where the configuration names no such page, the game has a text of its own.
@@ -272,7 +275,8 @@ private:
                 Loca::Get("window_settings_no_browser", {{"address", engine::WithoutMarkup(*address)}}));
     }
 
-    engine::Handle<engine::Label> _supportId, _login, _gameVersion;
+    engine::Handle<engine::Label> _supportId, _login, _gameVersion, _serverRegion;
+    core::EnsuredService<net::IServerRegion> _region;
     core::EnsuredService<IUserManager> _userManager;
     core::EnsuredService<PublisherPages> _pages;
 };
@@ -282,6 +286,7 @@ const engine::Table InfoWindow::kTable = engine::Describe<InfoWindow, ui::BaseWi
         {"SupportId", &InfoWindow::_supportId},
         {"Login", &InfoWindow::_login},
         {"GameVersion", &InfoWindow::_gameVersion},
+        {"ServerRegion", &InfoWindow::_serverRegion},
     },
     {
         {"OnTipsClicked", &InfoWindow::OnTipsClicked},

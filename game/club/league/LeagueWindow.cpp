@@ -8,6 +8,7 @@
 #include "economy/PriceTexts.h"
 #include "feedback/popups/BaseNotification.h"
 #include "match_flow/result/GameRewardWindow.h"
+#include "match_flow/search/MatchSearch.h"
 #include "model/app/Settings.h"
 #include "model/match_flow/ResultChanges.h"
 #include "triggers/RewardList.h"
@@ -212,8 +213,16 @@ private:
             _playerManager->HandleTeamLimit(WindowType());
         if (!_changes->Club().User->Settings->UsernameValidated)
             _userManager->EditUserName(app::IUserManager::Abort::Refused);
+        _search->PrepareSearchMatch();
         On<match_flow::GameRewardsGrantedMessage>([this](auto&) { Refresh(); }); // A result may come late.
         Refresh();
+    }
+
+    void DeInit() override
+    {
+        if (_search.Ensured())
+            _search->UnPrepareSearchMatch();
+        BaseWindow::DeInit();
     }
 
     void Refresh()
@@ -271,6 +280,7 @@ private:
     engine::Handle<ui::ButtonWithGraphic> _buttonStart;
     engine::Handle<LeagueViewModel> _leagueViewModel;
     core::EnsuredService<ILeagueManager> _leagueManager;
+    core::EnsuredService<match_flow::IMatchSearch> _search;
     core::EnsuredService<ITeamManager> _teamManager;
     core::EnsuredService<IPlayerManager> _playerManager;
     core::EnsuredService<app::IUserManager> _userManager;

@@ -1,11 +1,13 @@
 #include "match_flow/result/GameRewardManager.h"
 
+#include "app/CoroutineStarter.h"
 #include "core/InitializableService.h"
 #include "economy/PaymentManager.h"
 #include "engine/base/Bytes.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "match/Game.h"
+#include "match_flow/GameManager.h"
 #include "match_flow/result/GameRewardWindow.h"
 #include "model/match_flow/VOGameTemplate.h"
 #include "net/Changes.h"
@@ -18,6 +20,8 @@ namespace {
 using Reports = std::vector<CreateOfflineGameResultCommand>;
 using Send = net::IChanges::Send;
 
+constexpr double kResultsTimeout = 10; // seconds
+
 class GameRewardManager final : public IGameRewardManager, public core::InitializableService {
 public:
     GameRewardManager(core::Service<core::IMessageBus> bus, core::Service<net::IChanges> changes,
@@ -28,6 +32,8 @@ public:
         , _payments(payments)
     {
     }
+
+    ~GameRewardManager() override { _resultsTimeout.Stop(); }
 
     void CheckGameResults() override { _service->getPendingGameResults.Send(); }
 
@@ -65,6 +71,20 @@ private:
                 [&] { Report(ReportOf(game)); }); // Without the window there is no way off the pitch.
         _bus->Publish(
             ui::Navigate{this, "GameRewardWindow", ui::NavigateAction::Show, ui::WindowMode::None, action});
+        if (game.IsOffline())
+            return;
+        _resultsTimeout.Stop();
+        if (std::exchange(_hasEarlyResult, false))
+            CheckGameResults();
+        else
+            _resultsTimeout = _routines->StartCoroutine(ResultsTimeout());
+    }
+
+    // The relay's notice of the result may get lost.
+    engine::Routine ResultsTimeout()
+    {
+        co_await engine::Seconds(kResultsTimeout);
+        CheckGameResults();
     }
 
     void SendReport(const CreateOfflineGameResultCommand& report)
@@ -84,7 +104,12 @@ private:
     // One result that fails does not hold up the others.
     void OnResults(const std::vector<engine::Ref<VOGameReward>>& results)
     {
+        const engine::Ref<match::Game> running = _games->GetCurrentGame();
         for (const engine::Ref<VOGameReward>& result : results) {
+            if (running && running->Id() == result->GameId) {
+                _hasEarlyResult = true;
+                continue;
+            }
             // The report leaves the disk first, so that none there belongs to a collected result.
             Forget(result->Id);
             engine::Guard([&] { Collect(result); });
@@ -114,6 +139,8 @@ private:
         const auto kind = core::FindById(_changes->Club().Templates->Games, result->GameTemplateId);
         if ((known && known->IsCollected) || !kind)
             return;
+        if (!result->IsOfflineGame)
+            _resultsTimeout.Stop();
         _changes->Adopt([&](model::Club& club) {
             std::erase(club.Results, known);
             club.Results.push_back(result);
@@ -154,6 +181,11 @@ private:
     core::Service<net::IChanges> _changes;
     core::Service<GameService> _service;
     core::Service<economy::IPaymentManager> _payments;
+    core::EnsuredService<IGameManager> _games;
+    core::EnsuredService<app::ICoroutineStarter> _routines;
+    engine::RoutineHandle _resultsTimeout;
+    bool _hasEarlyResult =
+        false; // The server has decided the running match. That waits for the whistle here.
     Reports _unconfirmed; // what the file holds
     Reports _leftOver; // those of an earlier run, until the server has said which results it has
 };

@@ -3,6 +3,7 @@
 #include "core/MessageBus.h"
 #include "core/Services.h"
 #include "model/match_flow/ResultChanges.h"
+#include "model/match_flow/VOGame.h"
 #include "net/ZeJsonCall.h"
 
 #include <memory>
@@ -29,6 +30,10 @@ struct GameService : net::BaseService {
 
     net::ZeJsonCall<std::vector<engine::Ref<VOGameReward>>> getPendingGameResults{
         *this, "getPendingGameResults"};
+    // It takes the name of the room and the region, and returns nothing when the room has no match.
+    net::ZeJsonCall<engine::Ref<VOGame>> getGameForUser{*this, "getGameForUser"};
+    // Nobody sends this: the game invents the computer's clubs itself.
+    net::ZeJsonCall<engine::Ref<VOGame>> getOfflineGameForUser{*this, "getOfflineGameForUser"};
 };
 
 // Takes over at the final whistle: it opens the result window, reports the match and collects its result.

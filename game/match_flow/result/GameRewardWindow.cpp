@@ -10,6 +10,7 @@
 #include "engine/movement/Tween.h"
 #include "engine/scene/Runtime.h"
 #include "feedback/effects/EffectsHelper.h"
+#include "feedback/popups/PopupManager.h"
 #include "feedback/popups/PopupMessages.h"
 #include "feedback/sound/SoundManager.h"
 #include "feedback/sound/Sounds.h"
@@ -17,9 +18,11 @@
 #include "match_flow/Emotes.h"
 #include "match_flow/SimpleGameTeamViewModel.h"
 #include "match_flow/result/GameRewardManager.h"
+#include "match_flow/result/RematchManager.h"
 #include "model/match_flow/VOGameTemplate.h"
 #include "model/triggers/RewardActions.h"
 #include "net/Changes.h"
+#include "online/RelayConnectionManager.h"
 #include "triggers/ActionDisplay.h"
 #include "triggers/ActionViewModel.h"
 #include "ui/lists/ListProvider.h"
@@ -84,8 +87,19 @@ public:
     void Hurry() { _isHurried = true; }
     void OnChatButtonClicked() { _chatList->Open(EmoteType::Endgame); }
 
+    void OnRematchClicked()
+    {
+        _hasClickedRematch = true;
+        const auto agree = [rematch = _rematch.Service()] { rematch->Agree(); };
+        if (!_teamManager->ValidateTeamForMatch(club::ITeamManager::Popup::None))
+            return agree();
+        LetPopupsCome(); // The remedies for the lineup are among them.
+        _teamManager->ValidateTeamForMatch(club::ITeamManager::Popup::Show, agree);
+    }
+
     void OnClosed() override
     {
+        _connection->DisconnectService();
         const ui::Navigate main{this, "MainWindow", ui::NavigateAction::Show, ui::kMainWindowMode};
         _bus->Publish(_windowAction ? _windowAction->NavigateWhenClosing.value_or(main) : main);
     }
@@ -104,22 +118,22 @@ private:
             if (_buttons->IsActiveSelf())
                 ShowBalance(); // The navigator has just put it back.
         });
+        On<GameRewardsGrantedMessage>([this](auto& message) { OnRewardsGranted(message); });
         if (std::exchange(_shownGame, _windowAction->Game.Get()).Get() == &game) {
             StartRoutine(Resume());
             return;
         }
         _gameResult = ReportOf(game).Result();
         _isPending = game.GameTemplate()->Type != GameType::Offline;
-        _isHurried = false;
+        _isHurried = _hasClickedRematch = false;
+        _rematchQuestion = nullptr;
         _grantedRewards.clear();
         MayNotClose = ui::CloseRestriction::HardwareButton | ui::CloseRestriction::Message;
-        On<GameRewardsGrantedMessage>([this](auto& message) { OnRewardsGranted(message); });
 
         _title->SetText(
             Loca::Get("game_reward_window_title", {{"name", Loca::Get(game.GameTemplate()->NameKey())}}));
         _homeTeam->SetTeam(game.UserTeam().Data);
         _awayTeam->SetTeam(game.OpponentTeam().Data);
-        _rematchButton->SetInteractable(false); // The computer grants none.
         _stage->SetAlpha(0);
         _hurry->SetActive(true);
         _winnerHome->SetActive(false);
@@ -129,12 +143,17 @@ private:
         StartRoutine(Present());
     }
 
+    void LetPopupsCome()
+    {
+        _bus->Publish(
+            feedback::SetPopupManagerFlagMessage{this, feedback::PopupFlag::ShowDuringMatch, false});
+    }
+
     // The popups that have waited for the match may come now, wherever the player goes from here.
     void DeInit() override
     {
         if (_bus.Ensured())
-            _bus->Publish(
-                feedback::SetPopupManagerFlagMessage{this, feedback::PopupFlag::ShowDuringMatch, false});
+            LetPopupsCome();
         while (!_withheld.empty())
             CountMoney(_withheld.back());
         for (const engine::Ref<feedback::ParticleVisualEffect>& effect : std::exchange(_rewardEffects, {}))
@@ -147,6 +166,37 @@ private:
     {
         if (engine::Input::Current().WentDownKey(engine::Key::Back))
             _chatList->OnCloseClicked();
+        if (_windowAction)
+            ShowRematch();
+    }
+
+    void ShowRematch()
+    {
+        const bool isGone = _rematch->IsOpponentGone(), isPossible = _rematch->IsPossible();
+        _rematchButton->SetInteractable(isPossible && !_hasClickedRematch);
+        _emoteButton->SetInteractable(!isGone);
+        _rematchAsked->SetActive(isPossible && _rematch->IsWantedByUser());
+        _awayTeam->ToggleActiveState(isGone && !_isPending);
+
+        const feedback::INotification* const popup = _popups->GetActiveNotification();
+        if (isGone && popup && popup->GetData() == _rematchQuestion)
+            _bus->Publish(feedback::CloseCurrentPopupMessage{this, /*ClearQueue=*/false});
+        if (isPossible && _rematch->IsWantedByOpponent() && _buttons->IsActiveSelf() && !_rematchQuestion)
+            AskAboutRematch();
+    }
+
+    // A no tells the opponent nothing, so the button still accepts afterwards.
+    void AskAboutRematch()
+    {
+        const auto accept = [self = engine::Handle(this)](auto&&...) {
+            if (self)
+                self->OnRematchClicked();
+        };
+        const feedback::ShowTextMessageYesNo question(this, Loca::Get("popup_game_rematch_text"),
+            Loca::Get("popup_game_rematch_title"), std::string(), accept, {},
+            feedback::PopupFlag::ShowDuringMatch);
+        _rematchQuestion = question.Config.Data;
+        _bus->Publish(question);
     }
 
     void OnRewardsGranted(const GameRewardsGrantedMessage& message)
@@ -154,10 +204,13 @@ private:
         if (message.Reward->GameId != _gameResult.GameId)
             return;
         _gameResult = *message.Reward;
-        if (!_hurry->IsActiveSelf())
-            return; // It comes too late to be handed over.
-        _grantedRewards = CombineRewards(message.GrantedRewards);
         _isPending = false;
+        if (!_hurry->IsActiveSelf()) { // It comes too late to be handed over.
+            if (_unconfirmed->IsActiveSelf())
+                ShowWinner();
+            return ShowScore();
+        }
+        _grantedRewards = CombineRewards(message.GrantedRewards);
         for (const engine::Ref<IVisualizableAction>& reward : _grantedRewards) {
             if (const auto money = engine::RefCast<triggers::GrantBalanceAction>(reward)) {
                 economy::WithholdMoney(money->Currency, money->Amount);
@@ -186,9 +239,17 @@ private:
         co_await engine::Seconds(kFade);
         _windowAction->Game->CleanUp();
         _music->SetSoundLoop("lr_menu_loop", 1);
-        ShowWinner();
-        co_await Pause(kBanner);
-        co_await AwaitResult();
+        // Only the server knows who has won an online match.
+        const bool isOnline = !_windowAction->Game->IsOffline();
+        if (isOnline)
+            co_await AwaitResult();
+        if (isOnline && _isPending) {
+            _unconfirmed->SetActive(true);
+        } else {
+            ShowWinner();
+            co_await Pause(kBanner);
+            co_await AwaitResult();
+        }
         MayNotClose = ui::CloseRestriction::HardwareButton;
         ShowBalance();
         for (size_t i = 0; i < _grantedRewards.size(); ++i)
@@ -228,6 +289,7 @@ private:
     void ShowWinner()
     {
         const bool isWon = _gameResult.IsWon();
+        _unconfirmed->SetActive(false);
         _winnerHome->SetActive(isWon);
         _winnerAway->SetActive(!isWon && !_gameResult.IsDraw());
         _banner->SetText(Loca::Get(isWon ? "text_win" : _gameResult.IsDraw() ? "text_draw" : "text_lose"));
@@ -305,7 +367,8 @@ private:
     engine::Handle<engine::Object> _winnerHome, _winnerAway, _waiting, _rewardTarget, _buttons, _hurry;
     engine::Handle<triggers::ActionViewModel> _reward;
     engine::Handle<ui::ListConfig> _playerList;
-    engine::Handle<engine::Button> _rematchButton, _continueButton;
+    engine::Handle<engine::Button> _emoteButton, _rematchButton, _continueButton;
+    engine::Handle<engine::Object> _unconfirmed, _rematchAsked;
     engine::Handle<EmoteListViewModel> _chatList;
     engine::Handle<EmoteBubbleViewModel> _ownBubble, _opponentBubble;
 
@@ -313,10 +376,15 @@ private:
     VOGameReward _gameResult; // as this game saw it, until the server's is there
     bool _isPending = false;
     bool _isHurried = false;
+    bool _hasClickedRematch = false;
+    engine::Ref<feedback::INotificationData> _rematchQuestion; // It is asked once.
     triggers::VisualizableActions _grantedRewards;
     std::vector<engine::Ref<triggers::GrantBalanceAction>> _withheld; // The balance does not show these yet.
     std::vector<engine::Ref<feedback::ParticleVisualEffect>> _rewardEffects;
     core::EnsuredService<IGameRewardManager> _rewards;
+    core::EnsuredService<IRematchManager> _rematch;
+    core::EnsuredService<online::IRelayConnectionManager> _connection;
+    core::EnsuredService<feedback::PopupManager> _popups;
     core::EnsuredService<club::ITeamManager> _teamManager;
     core::EnsuredService<feedback::IMusicManager> _music;
     core::EnsuredService<net::IChanges> _changes;
@@ -341,6 +409,9 @@ const engine::Table GameRewardWindow::kTable =
             {"RewardTarget", &GameRewardWindow::_rewardTarget},
             {"PlayerList", &GameRewardWindow::_playerList},
             {"Buttons", &GameRewardWindow::_buttons},
+            {"Unconfirmed", &GameRewardWindow::_unconfirmed},
+            {"RematchAsked", &GameRewardWindow::_rematchAsked},
+            {"EmoteButton", &GameRewardWindow::_emoteButton},
             {"RematchButton", &GameRewardWindow::_rematchButton},
             {"ContinueButton", &GameRewardWindow::_continueButton},
             {"Hurry", &GameRewardWindow::_hurry},
@@ -351,6 +422,7 @@ const engine::Table GameRewardWindow::kTable =
         {
             {"Hurry", &GameRewardWindow::Hurry},
             {"OnChatButtonClicked", &GameRewardWindow::OnChatButtonClicked},
+            {"OnRematchClicked", &GameRewardWindow::OnRematchClicked},
         });
 
 }

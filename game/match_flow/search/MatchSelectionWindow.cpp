@@ -6,6 +6,7 @@
 #include "economy/PriceTexts.h"
 #include "engine/canvas/Control.h"
 #include "match_flow/MatchManager.h"
+#include "match_flow/search/MatchSearch.h"
 #include "model/app/Settings.h"
 #include "model/match_flow/ResultChanges.h"
 #include "triggers/ActionViewModel.h"
@@ -140,8 +141,16 @@ private:
         if (!_userManager->User()->Settings->UsernameValidated)
             _userManager->EditUserName(app::IUserManager::Abort::Refused);
         _playerManager->HandleTeamLimit(WindowType());
+        _search->PrepareSearchMatch();
         On<economy::BalanceChanged>([this](auto&) { Refresh(); });
         Refresh();
+    }
+
+    void DeInit() override
+    {
+        if (_search.Ensured())
+            _search->UnPrepareSearchMatch();
+        BaseWindow::DeInit();
     }
 
     void Refresh()
@@ -157,6 +166,7 @@ private:
     core::EnsuredService<club::ITeamManager> _teamManager;
     core::EnsuredService<economy::IPaymentManager> _payments;
     core::EnsuredService<IMatchManager> _matchManager;
+    core::EnsuredService<IMatchSearch> _search;
     core::EnsuredService<net::IChanges> _changes;
 };
 
