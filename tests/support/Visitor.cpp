@@ -10,6 +10,7 @@
 #include "match/Game.h"
 #include "match/opponent/GameKI.h"
 #include "match_flow/GameManager.h"
+#include "support/Weather.h"
 #include "ui/Navigator.h"
 
 #include <cmath>
@@ -47,7 +48,7 @@ engine::Object* FindShown(const engine::Object& parent, const std::string& name)
 }
 
 Visitor::Visitor(LocalGame::Run run, server::Beginning beginning)
-    : Game(MakePatientTransport, run, beginning)
+    : Game(MakeWeather, run, beginning)
 {
     Game.RunUntil([this] { return Game.Get<ui::INavigator>()->CurrentNavigate().has_value(); });
     Game.Frames(10, 0.2); // The loading screen fades.
