@@ -16,6 +16,8 @@
 #include <cstdlib>
 #include <cstring>
 #include <fstream>
+#include <map>
+#include <mutex>
 #include <thread>
 
 namespace fs = std::filesystem;
@@ -229,7 +231,12 @@ std::string StoredSecret(const fs::path& file)
 
 const std::string& InstallSecret()
 {
-    static const std::string secret = StoredSecret(DataFolder() / "install-secret");
+    static std::mutex mutex;
+    static std::map<fs::path, std::string> secrets; // by data folder
+    const std::lock_guard lock(mutex);
+    std::string& secret = secrets[DataFolder()];
+    if (secret.empty())
+        secret = StoredSecret(DataFolder() / "install-secret");
     return secret;
 }
 

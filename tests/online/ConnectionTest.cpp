@@ -1,20 +1,18 @@
-#include "app/ErrorLogger.h"
 #include "club/LeagueManager.h"
 #include "core/Localization.h"
-#include "engine/base/Text.h"
 #include "engine/input/Input.h"
 #include "match/Game.h"
 #include "match_flow/MatchManager.h"
 #include "model/app/AccountChanges.h"
 #include "model/app/StatisticRules.h"
 #include "model/economy/BalanceRules.h"
-#include "model/net/WebMessagePostData.h"
 #include "net/Changes.h"
 #include "net/RemoteServices.h"
+#include "net/ZeJsonCall.h"
+#include "online/RelayClient.h"
 #include "online/RelayConnectionManager.h"
 #include "online/RelayDebugLogHelper.h"
 #include "online/RelayEventManager.h"
-#include "online/RelayGameConst.h"
 #include "online/RelayMessages.h"
 #include "park/ParkSimulator.h"
 #include "support/ScriptedPeer.h"
@@ -52,7 +50,8 @@ protected:
     test::ScriptedPeer& Peer()
     {
         if (!_peer) {
-            _peer.emplace(test::ScriptedPeer::RoadTo(Game.Get<net::IRemoteServices>()->MakeRequest("", "")->url), 2);
+            _peer.emplace(
+                test::ScriptedPeer::RoadTo(Game.Get<net::IRemoteServices>()->MakeRequest("", "")->url), 2);
             _peer->Connect();
         }
         return *_peer;
@@ -95,10 +94,11 @@ protected:
     // Returns the lines that the log gets from now on and that begin so.
     const std::vector<std::string>& Watch(const std::string& beginning)
     {
-        _watching = core::Logger::LoggingMessage().Subscribe([this, beginning](const std::string& line, auto) {
-            if (line.starts_with(beginning))
-                _lines.push_back(line.substr(beginning.size()));
-        });
+        _watching =
+            core::Logger::LoggingMessage().Subscribe([this, beginning](const std::string& line, auto) {
+                if (line.starts_with(beginning))
+                    _lines.push_back(line.substr(beginning.size()));
+            });
         return _lines;
     }
 
@@ -140,8 +140,10 @@ TEST_F(Connection, WithOthersAboutTheComputerStepsInLaterEachTimeAndNeverBeyondT
     const auto& filters = Watch("[Relay] Trying to join a room, filter: ");
     const auto search = [&] {
         const size_t before = filters.size();
-        for (int frame = 0; !Games->GetCurrentGame() && filters.size() < before + 9 && frame < 400; ++frame)
-            Game.Frames(1, 0.2);
+        for (int frame = 0; !Games->GetCurrentGame() && filters.size() < before + 9 && frame < 900; ++frame) {
+            const bool isWaiting = Client->CurrentRoom() && Client->CurrentRoom()->Properties.Rating;
+            Game.Frames(1, isWaiting ? 0.2 : 0.02); // A cycle that finds the client between rooms is skipped.
+        }
         Open("MainWindow");
         return filters.size() - before;
     };
@@ -160,7 +162,8 @@ TEST_F(Connection, WithOthersAboutTheComputerStepsInLaterEachTimeAndNeverBeyondT
 TEST_F(Connection, ASearchThatTheRelayRefusesEndsAtTheMainWindow)
 {
     Peer();
-    Game.Arrange([](model::Club& club) { economy::ChangeBalance(club, economy::Currency::Default, -1'000'000); });
+    Game.Arrange(
+        [](model::Club& club) { economy::ChangeBalance(club, economy::Currency::Default, -1'000'000); });
     SearchDuel();
     ExpectBackAtTheMainWindow("popup_may_not_play_text");
 }
@@ -220,12 +223,12 @@ TEST_F(Connection, NothingThatComesFromOutsideIsAnErrorOrMakesASecondMatch)
     const auto& dumps = Watch("[Relay Debug] Dumping");
     Game.Get<IRelayEventManager>()->SendStartNextTurn(1);
     Client->OnEvent({EventCode::EventAck, 99, {}, 2});
-    // They count as received, so the relay hears no acknowledgement that it could hold against the game.
-    Weather::Cut(1);
+    Weather::Cut(1); // The relay would remove a game that acknowledges what it has never passed on.
     int id = 1;
-    for (const auto& [code, content] : {std::pair(EventCode::TurnFinished, "7"), {EventCode::TurnFinished, "\"1\""},
-             {EventCode::TurnExecute, "1"}, {EventCode::Emote, "{}"}, {EventCode::Emote, "\"general_error\""},
-             {EventCode::RematchAccepted, ""}, {static_cast<EventCode>(9), ""}})
+    for (const auto& [code, content] :
+        {std::pair(EventCode::TurnFinished, "7"), {EventCode::TurnFinished, "\"1\""},
+            {EventCode::TurnExecute, "1"}, {EventCode::Emote, "{}"}, {EventCode::Emote, "\"general_error\""},
+            {EventCode::RematchAccepted, ""}, {static_cast<EventCode>(9), ""}})
         Client->OnEvent({code, ++id, {content}, 2});
     Client->OnEvent({EventCode::TurnFinished, 2, {"1"}, 2}); // a duplicate
     Client->OnEvent({.EventCode = EventCode::Notice, .Content = {"\"ResultCode='999999999999'\""}});
@@ -285,7 +288,8 @@ TEST_F(Connection, AnErrorSendsTheLastLinesWithoutSecretsAndDisconnects)
 TEST_F(Connection, OfflineARoomIsFoundAtOnceAndNothingIsSent)
 {
     int found = 0;
-    const auto finding = Game.Get<core::IMessageBus>()->Subscribe<RelayFoundRoomMessage>([&](auto&) { ++found; });
+    const auto finding =
+        Game.Get<core::IMessageBus>()->Subscribe<RelayFoundRoomMessage>([&](auto&) { ++found; });
     Manager->SetOfflineMode(true);
     Manager->ConnectService([&] { Client->CreateRoom({}, {}); });
     Wait(0.3);
@@ -295,7 +299,9 @@ TEST_F(Connection, OfflineARoomIsFoundAtOnceAndNothingIsSent)
     EXPECT_FALSE(Game.Get<IRelayEventManager>()->HasUnacknowledgedEvents());
 
     const size_t scenes = Game.Runtime.Root().Children().size() + 1;
-    Game.Add("Way + SceneLoader scene=Prefabs/UI/Waiting disconnect=true\n    Button").FindChild("Button")->SendUpwards("Load");
+    Game.Add("Way + SceneLoader scene=Prefabs/UI/Waiting disconnect=true\n    Button")
+        .FindChild("Button")
+        ->SendUpwards("Load");
     EXPECT_EQ(Game.Runtime.Root().Children().size(), scenes + 1);
     EXPECT_FALSE(Client->IsConnected());
 }

@@ -63,7 +63,10 @@ int TimesTold(const Rival& rival, const char* key)
     return static_cast<int>(std::ranges::count(rival.Game.Popups, core::Loca::Get(key)));
 }
 
-bool ShowsLine(Rival& rival) { return rival.Game.Runtime.Root().FindChild("Start/UI/UI_Ingame/NonFadingText"); }
+bool ShowsLine(Rival& rival)
+{
+    return rival.Game.Runtime.Root().FindChild("Start/UI/UI_Ingame/NonFadingText");
+}
 
 bool CanPress(const Rival& rival, const char* name)
 {
@@ -76,7 +79,8 @@ void ExpectSameMatch(Rival& rival, const match::Game& game)
     const std::string history = engine::ToJson(game.History());
     EXPECT_FALSE(game.History().empty());
     EXPECT_EQ(history, rival.Swap(history));
-    EXPECT_EQ(rival.TextAt("Stage/Score"), fmt::format("{} - {}", game.UserTeam().Goals, game.OpponentTeam().Goals));
+    EXPECT_EQ(rival.TextAt("Stage/Score"),
+        fmt::format("{} - {}", game.UserTeam().Goals, game.OpponentTeam().Goals));
     EXPECT_TRUE(rival.Find("Outcome"));
 }
 
@@ -100,11 +104,8 @@ TEST(OnlineMatch, TwoGamesPlayADuelAndItsRematchOverABadLink)
             if (!message.LocalPlayer)
                 heard.push_back(message.Id);
         });
-        int stakes = 0;
-        const auto paying = bus->Subscribe<economy::BalanceChanged>([&, before = economy::BalanceOf(club, economy::Currency::Default)](auto&) mutable {
-            const int64_t now = economy::BalanceOf(club, economy::Currency::Default);
-            stakes += now < std::exchange(before, now);
-        });
+        const auto coins = [&] { return economy::BalanceOf(club, economy::Currency::Default); };
+        const int64_t coinsBefore = coins();
         rival.Arrange(MakePatient);
         rival.Press("Play");
         rival.Await([&] { return rival.Find("Cards"); });
@@ -122,6 +123,7 @@ TEST(OnlineMatch, TwoGamesPlayADuelAndItsRematchOverABadLink)
         EXPECT_EQ(heard, std::vector<std::string>{"emote_ingame_faster"});
         EXPECT_EQ(app::GetStatValue(club, "offline_games_daily"), 19);
         EXPECT_EQ(app::GetStatValue(club, "offline_games_for_mm_daily"), 0);
+        EXPECT_EQ(coins(), coinsBefore - 100 + app::GetStatValue(club, "duell_100_default_gained"));
         const float gain = RatingOf(club, "duell_100").Rating - club.Templates->Constant("elo_start_value");
         EXPECT_NEAR(gain, -std::stof(rival.Swap(std::to_string(gain))), 0.01);
         EXPECT_EQ(gain > 0.01, duel->UserTeam().Goals > duel->OpponentTeam().Goals);
@@ -141,7 +143,9 @@ TEST(OnlineMatch, TwoGamesPlayADuelAndItsRematchOverABadLink)
         const MatchRef rematch = rival.AwaitOpponent();
         EXPECT_NE(rematch->Id(), duel->Id());
         EXPECT_EQ(rematch->UserTeam().IsHomeTeam, !rival.IsHost) << "Who accepts creates the room.";
-        rival.Await([&] { return rematch->History().size() == 1 || (rematch->EndOwnTurn(), false); });
+        rival.Await([&] { return rematch->TurnActive(); });
+        rematch->EndOwnTurn();
+        rival.Await([&] { return rematch->History().size() == 1; });
         rival.Meet();
         if (rival.IsHost)
             rival.Game.Get<match_flow::IGameManager>()->ConcedeGame();
@@ -149,7 +153,6 @@ TEST(OnlineMatch, TwoGamesPlayADuelAndItsRematchOverABadLink)
         EXPECT_EQ(rival.TextAt("Stage/Score"), rival.IsHost ? "0 - 2" : "2 - 0");
         rival.Press("Continue");
         ExpectAtRest(rival, 2);
-        EXPECT_EQ(stakes, 2);
     });
 }
 
@@ -189,7 +192,10 @@ TEST(OnlineMatch, NeighbouringLeaguesMeetWithTheirLatestLineupsAndWishesThatCros
     });
 }
 
-enum class Moment { Planning, PlanUnderWay, Goal, Whistle, ServerAway };
+NAMED_ENUM(Moment, Planning, PlanUnderWay, Goal, Whistle, ServerAway)
+
+void PrintTo(Moment moment, std::ostream* out) { *out << engine::NameOf(moment); }
+
 class CutLink : public testing::TestWithParam<Moment> { };
 
 TEST_P(CutLink, TheMatchGoesOnAfterTenSeconds)
@@ -201,7 +207,8 @@ TEST_P(CutLink, TheMatchGoesOnAfterTenSeconds)
         const auto hasCome = [&] {
             switch (moment) {
             case Moment::PlanUnderWay:
-                return game->HasFlag(TurnFlags::OwnTurnFinished) && game->HasFlag(TurnFlags::OpponentTurnFinished);
+                return game->HasFlag(TurnFlags::OwnTurnFinished)
+                    && game->HasFlag(TurnFlags::OpponentTurnFinished);
             case Moment::Goal: // A short match seldom has one, so any execution will do there.
                 return game->HasFlag(kIsLong ? TurnFlags::ExecutingGoal : TurnFlags::Executing);
             case Moment::Whistle:
@@ -244,7 +251,8 @@ TEST_P(CutLink, TheMatchGoesOnAfterTenSeconds)
 }
 
 INSTANTIATE_TEST_SUITE_P(OnlineMatch, CutLink,
-    testing::Values(Moment::Planning, Moment::PlanUnderWay, Moment::Goal, Moment::Whistle, Moment::ServerAway));
+    testing::Values(
+        Moment::Planning, Moment::PlanUnderWay, Moment::Goal, Moment::Whistle, Moment::ServerAway));
 
 class LostGuest : public testing::TestWithParam<bool> { };
 
@@ -303,10 +311,12 @@ TEST(OnlineMatch, AResultThatDoesNotComeIsShownAsUnconfirmedUntilItDoes)
         } else {
             rival.Press("Rematch");
         }
-        rival.Arrange([](model::Club& club) { economy::ChangeBalance(club, economy::Currency::Default, 500); });
+        rival.Arrange(
+            [](model::Club& club) { economy::ChangeBalance(club, economy::Currency::Default, 500); });
         if (!rival.IsHost) {
             rival.Meet();
-            return rival.Press("Continue"), ExpectAtRest(rival, 1);
+            rival.Press("Continue");
+            return ExpectAtRest(rival, 1);
         }
         EXPECT_EQ(TimesTold(rival, "popup_game_rematch_text"), 0);
         rival.Game.Get<match_flow::IGameRewardManager>()->CheckGameResults();

@@ -56,13 +56,15 @@ struct TwoGames::Shared final : engine::Clock {
 
 TwoGames::TwoGames(int turns)
     : _dataFolderBefore(engine::DataFolder())
-    , _shared(*new(mmap(nullptr, sizeof(Shared), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0)) Shared)
+    , _shared(*new (mmap(nullptr, sizeof(Shared), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0))
+                  Shared)
 {
-    std::filesystem::copy(
-        engine::content::Folder().parent_path() / "data", _folder / "data", std::filesystem::copy_options::recursive);
+    std::filesystem::copy(engine::content::Folder().parent_path() / "data", _folder / "data",
+        std::filesystem::copy_options::recursive);
     const std::filesystem::path games = _folder / "data/templates/game.getGameTemplates.json";
     engine::WriteFile(games,
-        engine::ReplaceAll(*engine::ReadFile(games), R"("game_time": 26)", fmt::format(R"("game_time": {})", turns)));
+        engine::ReplaceAll(
+            *engine::ReadFile(games), R"("game_time": 26)", fmt::format(R"("game_time": {})", turns)));
 }
 
 TwoGames::~TwoGames()
@@ -106,7 +108,8 @@ void TwoGames::RestartGuest(const Script& script) { Run(kGuest, script); }
 void TwoGames::Run(int side, const Script& script)
 {
     engine::SetDataFolder(_folder / (side == kHost ? "host" : "guest"));
-    net::ServerAddress::Chosen = net::ServerAddress::Read(fmt::format("http://127.0.0.1:{}/", _shared.Port.load()));
+    net::ServerAddress::Chosen =
+        net::ServerAddress::Read(fmt::format("http://127.0.0.1:{}/", _shared.Port.load()));
     Weather::Clear();
     Weather::IsPunctual = true;
     try {
@@ -148,7 +151,8 @@ Rival::Rival(TwoGames& games, int side)
     , _pacing(Game.Runtime.OnPhase(engine::Phase::Input, [this] { _games.KeepPace(_side); }))
 {
     if (!Game.Club().User->Settings->UsernameValidated)
-        Game.Get<net::IChanges>()->Make(app::SetLoginPasswordCommand{.Login = IsHost ? "Rovers" : "Wanderers"});
+        Game.Get<net::IChanges>()->Make(
+            app::SetLoginPasswordCommand{.Login = IsHost ? "Rovers" : "Wanderers"});
     Game.Save();
     DismissPopups();
     Weather::Delay = kUsualDelay;
@@ -177,7 +181,9 @@ void Rival::Meet()
 std::string Rival::Swap(const std::string& text)
 {
     const int meeting = _games._shared.Meetings[_side];
-    const auto letterOf = [&](int side) { return _games._folder / fmt::format("letter-{}-{}", meeting, side); };
+    const auto letterOf = [&](int side) {
+        return _games._folder / fmt::format("letter-{}-{}", meeting, side);
+    };
     engine::WriteFile(letterOf(_side), text);
     Meet();
     return engine::ReadFile(letterOf(1 - _side)).value();

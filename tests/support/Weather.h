@@ -17,7 +17,8 @@ public:
     static inline int LostReplies = 0;
     static inline double Delay = 0; // seconds from a request to its reply, at least
     static inline int LosesOneIn = 0; // Of so many exchanges one is lost, on its way out and back by turns.
-    static inline bool IsPunctual = false; // Each frame waits for the server, so a busy machine delays nothing.
+    static inline bool IsPunctual =
+        false; // Each frame waits for the server, so a busy machine delays nothing.
 
     static void Cut(double seconds) { _cutUntil = Time() + seconds; } // Nothing passes for so long.
     static void Clear()
@@ -45,7 +46,8 @@ public:
     void Update() override
     {
         _network->Update();
-        while (IsPunctual && !std::ranges::all_of(_exchanges, [](auto& each) { return each.Inner->isDone; })) {
+        while (
+            IsPunctual && !std::ranges::all_of(_exchanges, [](auto& each) { return each.Inner->isDone; })) {
             std::this_thread::sleep_for(std::chrono::microseconds(200));
             _network->Update();
         }
