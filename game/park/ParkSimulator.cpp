@@ -23,6 +23,7 @@ namespace {
 
 constexpr float kGameTickSeconds = 3;
 constexpr float kServerTickSeconds = 60;
+constexpr int WORKTICKS = 1; // The server ticks of one round of work.
 constexpr int kOfflineSeconds = 120;
 constexpr int64_t kLongestAbsence = 24 * 60 * 60; // seconds
 
@@ -44,6 +45,10 @@ public:
         std::erase(_simulationListeners, Listener(listener));
     }
     ParkState& GetCurrentParkState() override { return _mainParkState; }
+    void UpdateParkState(const ParkState& state) override
+    {
+        ForEachListener([&](ISimulationListener& listener) { listener.AdvanceSimulation(state); });
+    }
     float TimeSinceLastTick() const override { return _simTickDelta; }
 
     void WhenAnswered(std::function<void()> action) override
@@ -93,8 +98,10 @@ private:
         On<net::ServerTimeOutMessage>(
             [this](auto& message) { _simTickPaused = !message.ConnectionEstablished; });
         On<ParkMessage>([this](auto& message) {
-            if (!_parkHandled)
-                _mainParkState.LastSimUpdate = message.Park->last_sim_update;
+            if (_parkHandled)
+                return;
+            _mainParkState.LastSimUpdate = message.Park->last_sim_update;
+            _mainParkState.LastSimTick = message.Park->last_sim_tick;
         });
         On<core::AllInitializedMessage>([this](auto&) { OnStartSignal(_allInitialized); });
         On<CompleteParkHandledMessage>([this](auto&) { OnStartSignal(_parkHandled); });
@@ -105,7 +112,7 @@ private:
 
     void DeInitializeSelf() override
     {
-        _allInitialized = _parkHandled = false;
+        _allInitialized = _parkHandled = _switching = false;
         _gameTickDelta = _simTickDelta = 0;
     }
 
@@ -125,11 +132,13 @@ private:
         const int64_t last = _mainParkState.LastSimUpdate.UnixMilliseconds;
         const int absent = static_cast<int>(std::clamp<int64_t>((now - last) / 1000, 0, kLongestAbsence));
         const engine::CalendarTime today = engine::ToUtc(now), before = engine::ToUtc(last);
-        _mainParkState = {
-            .LastSimUpdate = {now},
-            .NewDay = today.Day != before.Day || today.Month != before.Month,
-            .WasOffline = absent > kOfflineSeconds,
-        };
+        ParkState& state = _mainParkState;
+        state.LastSimUpdate = {now};
+        state.NewDay = today.Day != before.Day || today.Month != before.Month;
+        state.WasOffline = absent > kOfflineSeconds;
+        state.LastSimTick =
+            state.WasOffline || state.LastSimTick >= WORKTICKS - 1 ? 0 : state.LastSimTick + 1;
+        state.SetData({});
         ExpectAnswer();
         _changes->Make(
             UpdateParkSimulationCommand{absent, now / 1000}, net::IChanges::Send::Now,
@@ -141,8 +150,7 @@ private:
                 net::LogRefusal(result);
                 NoteAnswer();
             });
-        ForEachListener(
-            [this](ISimulationListener& listener) { listener.AdvanceSimulation(_mainParkState); });
+        UpdateParkState(state);
         _bus->Publish(SimTickMessage{this, _mainParkState});
     }
 

@@ -13,11 +13,33 @@ class IChanges;
 
 namespace park {
 
+// What a tick has worked out for the visitors. They buy and drop nothing yet, so all figures are 0.
+struct ParkStateData {
+    float TicketOfficeIncreasePerVisitor = 0;
+    float BasePurchaseIncreasePerVisitor = 0;
+    float WasteIncreasePerVisitor = 0;
+    float WasteToSpawn = 0;
+    float NewPendingWaste = 0;
+};
+
 // What the last server tick found.
 struct ParkState {
     core::DateTime LastSimUpdate; // by the server's clock
     bool NewDay = false; // It fell on another day than the one before.
     bool WasOffline = false; // It came more than two minutes after the one before.
+    int LastSimTick = 0; // It counts the ticks of one round of work, and begins anew after an absence.
+    std::function<void()> onDataReceived{}; // It may be empty.
+
+    const ParkStateData& Data() const { return _data; }
+    void SetData(const ParkStateData& data)
+    {
+        _data = data;
+        if (onDataReceived)
+            onDataReceived();
+    }
+
+private:
+    ParkStateData _data;
 };
 
 // A service or a module of an entity that goes on with the ticks. Modules are registered with their entities.
@@ -44,6 +66,7 @@ public:
     virtual void RegisterSimulationListener(ISimulationListener& listener) = 0;
     virtual void DeregisterSimulationListener(ISimulationListener& listener) = 0;
     virtual ParkState& GetCurrentParkState() = 0;
+    virtual void UpdateParkState(const ParkState& state) = 0; // Advances the listeners without a tick.
     virtual float TimeSinceLastTick() const = 0; // seconds
 
     // The answer to a tick may bring another day or take an offer away, and the server would apply a change

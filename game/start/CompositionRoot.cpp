@@ -55,6 +55,7 @@
 #include "park/entities/FactoryManager.h"
 #include "park/office/EmployeeManager.h"
 #include "park/office/IncomeProvider.h"
+#include "park/visitors/VisitorManager.h"
 #include "park_view/LevelLoader.h"
 #include "products/ConsumablesManager.h"
 #include "products/CraftingManagers.h"
@@ -206,6 +207,7 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterAlias<guidance::ITutorialHandActivityProvider, guidance::ITipManager>();
     services.RegisterSingleton(comeback::MakeLoginRewardManager);
     services.RegisterSingleton(park::MakeEmployeeManager);
+    services.RegisterSingleton(park::MakeVisitorManager);
 
     engine::Log(engine::LogKind::Log, fmt::format("{} services are not built yet", missing));
 }

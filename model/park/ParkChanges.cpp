@@ -23,6 +23,7 @@ const engine::Table ParkSimulationResponse::kTable =
             {"dropped_tasks", &ParkSimulationResponse::DroppedTasks},
             {"kept_tasks", &ParkSimulationResponse::KeptTasks},
             {"friend_news", &ParkSimulationResponse::FriendNews},
+            {"gifts_info", &ParkSimulationResponse::GiftsInfo},
         });
 
 void CountNewDay(model::Club& club, std::map<std::string, float> statisticsAtDaysEnd)

@@ -27,6 +27,7 @@ struct ParkSimulationResponse {
     std::vector<engine::Ref<tasks::VOTask>> NewDailyTasks;
     std::vector<core::MongoId> DroppedTasks, KeptTasks;
     engine::JsonText FriendNews;
+    std::vector<std::string> GiftsInfo; // Nothing reads it.
 
     static const engine::Table kTable;
 };

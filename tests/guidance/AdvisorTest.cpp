@@ -5,6 +5,7 @@
 #include "guidance/advisor/AdvisorFactory.h"
 #include "guidance/advisor/HintsManager.h"
 #include "park/agents/AnimationModule.h"
+#include "park/paths/PathManager.h"
 #include "park_view/entities/EntityInteractionModule.h"
 #include "park_view/entities/MeshRenderModule.h"
 #include "ui/Navigator.h"
@@ -14,12 +15,13 @@
 namespace guidance {
 namespace {
 
-// The advisor stands in the stadium.
+// The advisor stands in the stadium, on a single tile of path.
 struct Advisor : testing::Test {
     Advisor()
     {
         AdvisorFactory factory(instances, player.Game.Get<core::IMessageBus>(),
             player.Game.Get<comeback::IRewardCalendarManager>());
+        paths.AddNavRect(engine::MakeRef<park::NavRect>(0, 16, 4, 4, true));
         advisor = factory.CreateEntity("advisor", {});
         advisor->Spatial->MoveTo(world::Cell::GetCell(2, 16, 0));
         instances->Current().EntityManager->AddEntity(advisor);
@@ -36,6 +38,7 @@ struct Advisor : testing::Test {
 
     test::Listener player;
     core::Service<park::IInstanceManager> instances = player.Game.Get<park::IInstanceManager>();
+    park::PathManager& paths = *instances->Current().PathManager;
     engine::Ref<world::GameEntity> advisor;
 };
 
@@ -55,6 +58,21 @@ TEST_F(Advisor, HeTurnsToThePlayerAndHisFourButtonsLeadWhereTheySay)
         player.Wait(0.6);
     }
     EXPECT_EQ(reached, "SystemlogWindow TipWindow TaskWindow RewardCalendarNotification ");
+}
+
+TEST_F(Advisor, HeStrollsButStandsWhileHisMenuIsOpen)
+{
+    const auto place = [&] { return park_view::ModelOf(*advisor)->Transform().Position(); };
+    paths.AddNavRect(engine::MakeRef<park::NavRect>(4, 16, 4, 4, true));
+    player.Wait(1);
+    OpenMenu();
+    const glm::vec3 stopped = place();
+    EXPECT_GT(stopped.x, 2.8f);
+    player.Wait(2);
+    EXPECT_LT(glm::distance(place(), stopped), 0.1f);
+    player.Game.Get<core::IMessageBus>()->Publish(park_view::HideContextMenuMessage{this});
+    player.Wait(1.2);
+    EXPECT_GT(glm::distance(place(), stopped), 0.3f);
 }
 
 TEST_F(Advisor, WithoutAMonthHeOffersNoCalendar)

@@ -4,13 +4,17 @@
 #include "core/Localization.h"
 #include "engine/draw/Camera.h"
 #include "feedback/Icons.h"
+#include "park/InstanceManager.h"
 #include "park/agents/BehaviourJobs.h"
 #include "park/entities/PinModule.h"
+#include "park/walking/StayOnPathBehaviour.h"
+#include "park/walking/StrollBehaviour.h"
+#include "park/walking/WalkerModule.h"
 #include "park_view/entities/EntityInteractionModule.h"
-#include "park_view/entities/MeshRenderModule.h"
 #include "park_view/marks/ContextMenuMessages.h"
 #include "ui/Destinations.h"
 #include "ui/over_world/WorldGUIUtils.h"
+#include "world/EntityMessages.h"
 
 namespace guidance {
 namespace {
@@ -54,9 +58,8 @@ public:
     void OnContextMenuOpened() override
     {
         Owner()->GetModule<park::AgentModule>()->WaitForInteraction(false);
-        const glm::vec3 camera = ui::WorldGUIUtils::MainCamera().Transform().Position();
-        if (const engine::Handle<engine::Object> model = park_view::ModelOf(*Owner()))
-            model->Transform().LookAt({camera.x, 0, camera.z});
+        Owner()->GetModule<park::WalkerModule>()->Face(
+            ui::WorldGUIUtils::MainCamera().Transform().Position());
     }
 
 private:
@@ -105,6 +108,12 @@ void AdvisorFactory::AddModules(world::GameEntity& entity, const AdvisorData&)
     entity.AddModule(engine::MakeRef<park_view::EntityInteractionModule>(_messageBus, _instances));
     entity.AddModule(engine::MakeRef<AdvisorModule>(_messageBus, _calendar));
     park::AddAgentModules(entity, _messageBus);
+    park::PathManager& paths = *_instances->Current().PathManager;
+    entity.AddModule(engine::MakeRef<park::WalkerModule>(paths));
+    entity.AddModule(engine::MakeRef<world::SpatialStatePublisherModule>(_messageBus));
+    const auto agent = entity.GetModule<park::AgentModule>();
+    agent->AddBehaviour(engine::MakeRef<park::StayOnPathBehaviour>(paths, park::CurrentJobIs::Kept));
+    agent->AddBehaviour(engine::MakeRef<park::StrollBehaviour>(paths));
 }
 
 void AdvisorFactory::ModifyEntity(world::GameEntity& entity, const AdvisorData&)

@@ -2,6 +2,7 @@
 
 #include "animation/AnimationRepository.h"
 #include "core/measuring/Profiler.h"
+#include "feedback/sound/SoundManager.h"
 #include "park/agents/AnimationModule.h"
 #include "park/entities/GameObjectDefinition.h"
 #include "world/GameEntity.h"
@@ -9,6 +10,34 @@
 #include <utility>
 
 namespace park {
+
+void AgentModule::SetState(const std::string& state)
+{
+    if (state != STATE_DEFAULT && !_behaviours.contains(state))
+        throw engine::Error("State: " + state + " not found!");
+    if (std::exchange(_state, state) != state)
+        CancelCurrentJob();
+}
+
+void AgentModule::AddBehaviour(const engine::Ref<IAgentBehaviour>& behaviour, const std::string& state)
+{
+    _behaviours[state].push_back(behaviour);
+    TellOwner({behaviour});
+}
+
+AgentModule::BehaviourList AgentModule::Behaviours() const
+{
+    const auto found = _behaviours.find(_state);
+    return found == _behaviours.end() ? BehaviourList() : found->second;
+}
+
+void AgentModule::TellOwner(const BehaviourList& behaviours) const
+{
+    for (const auto& behaviour : behaviours) {
+        if (const auto module = engine::RefCast<world::IGameEntityModule>(behaviour))
+            module->SetOwner(Owner());
+    }
+}
 
 void AgentModule::AddBehaviourJob(const Job& job, CurrentJobIs current)
 {
@@ -39,17 +68,47 @@ void AgentModule::DropJobs()
 void AgentModule::WaitForInteraction(bool waiting)
 {
     _waitingForInteraction = waiting;
-    const auto job = engine::RefCast<IPausableBehaviourJob>(_currentJob);
-    if (job && waiting)
+    if (waiting)
+        PauseCurrentJob();
+    else
+        ResumeCurrentJob();
+}
+
+void AgentModule::PauseCurrentJob()
+{
+    if (const auto job = engine::RefCast<IPausableBehaviourJob>(_currentJob))
         job->Pause(*Owner(), *_controller);
-    else if (job)
+}
+
+void AgentModule::ResumeCurrentJob()
+{
+    if (const auto job = engine::RefCast<IPausableBehaviourJob>(_currentJob))
         job->Resume(*Owner(), *_controller);
+}
+
+void AgentModule::NoteMenu(bool isOpen)
+{
+    if (_behaviours.empty())
+        return;
+    _isMenuOpen = isOpen;
+    WaitForInteraction(isOpen);
+}
+
+void AgentModule::PlaySound(const std::string& soundName) const
+{
+    core::EnsuredService<feedback::ISoundManager>()->PlaySound(soundName, {.Source = SoundSource});
+}
+
+void AgentModule::PlaySounds(std::span<const char* const> soundNames) const
+{
+    core::EnsuredService<feedback::ISoundManager>()->PlayRandomSound(soundNames, {.Source = SoundSource});
 }
 
 void AgentModule::SetOwner(engine::Handle<world::GameEntity> owner)
 {
     IGameEntityModule::SetOwner(owner);
     _controller = owner ? owner->GetModule<AnimationModule>() : nullptr;
+    TellOwner(Behaviours());
 }
 
 void AgentModule::OnEntityStateChanged(world::GameEntityState, world::GameEntityState newState)
@@ -64,12 +123,14 @@ void AgentModule::Dispose()
 {
     CancelCurrentJob();
     DropJobs();
+    _behaviours.clear();
 }
 
 void AgentModule::Advance()
 {
-    if (IsIdle())
+    if (IsIdle() && _behaviours.empty())
         return;
+    _passedTime += kStepSeconds;
     world::GameEntity& entity = *Owner();
     IAgentController& controller = *_controller;
     // The copies keep a job alive that drops itself through a callback.
@@ -82,13 +143,30 @@ void AgentModule::Advance()
             job->Update(entity, controller, kStepSeconds);
         }
     }
-    if (!_currentJob && !_waitingForInteraction && !_behaviourJobs.empty()) {
+    if (_currentJob)
+        return;
+    if (!_waitingForInteraction && !_behaviourJobs.empty()) {
         const Job next = _currentJob = _behaviourJobs.front();
         _behaviourJobs.pop_front();
         if (!std::exchange(next->JobStarted, true))
             next->Start(entity, controller);
-    } else if (hasEnded) {
+        return;
+    }
+    if (!_waitingForInteraction && !_isMenuOpen)
+        AskBehaviours();
+    if (hasEnded)
         _bus->Publish(AllJobsFinishedMessage{this, this});
+}
+
+void AgentModule::AskBehaviours()
+{
+    const float passed = std::exchange(_passedTime, 0);
+    for (const auto& behaviour : Behaviours()) {
+        behaviour->FillQueue(_behaviourJobs, *Owner(), passed, *_controller);
+        if (!_behaviourJobs.empty()) {
+            behaviour->ResetTime();
+            return;
+        }
     }
 }
 

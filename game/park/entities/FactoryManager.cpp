@@ -1,6 +1,7 @@
 #include "park/entities/FactoryManager.h"
 
 #include "match/pieces/MatchFactories.h"
+#include "park/visitors/VisitorFactory.h"
 
 namespace park {
 namespace {
@@ -20,6 +21,7 @@ public:
         _factories["player"] = services.BuildInstance(MakeFactory<match::PlayerFactory>);
         _factories["ball"] = services.BuildInstance(MakeFactory<match::BallFactory>);
         _factories["goal"] = services.BuildInstance(MakeFactory<match::GoalFactory>);
+        _factories["visitor"] = services.BuildInstance(MakeFactory<VisitorFactory>);
     }
 };
 
