@@ -75,6 +75,8 @@ int main(int count, char** arguments)
         const engine::Ref<engine::Prefab> scene = engine::Prefab::Load(options.Scene);
         if (!scene)
             throw engine::Error("there is no scene " + options.Scene);
+        if (scene->Template().Tag == "Development" && !options.Development)
+            throw engine::Error(options.Scene + " is for developers and needs --dev");
         const bool isGame = scene->Template().FindChild("Bootstrap");
         runtime.SetFramesPerSecond(app::Launch::Current.FramesPerSecond);
         runtime.LoadScene(*scene, isGame ? "Bootstrap" : "");

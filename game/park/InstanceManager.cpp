@@ -98,6 +98,7 @@ private:
         _messageBus->Publish(ParkSwitchingMessage{this});
         if (userId != OwnId())
             _friend = CreateInstance(InstanceType::Friend);
+        Current().ParkManager->SpawnsStoredObjects = _own->ParkManager->SpawnsStoredObjects;
         Current().ParkManager->Load(userId, [this, callback] { OnSwitched(callback); });
     }
 

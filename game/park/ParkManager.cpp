@@ -1,7 +1,10 @@
 #include "park/ParkManager.h"
 
 #include "app/CoroutineStarter.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
 #include "feedback/TerminateGameMessage.h"
+#include "park/entities/FactoryManager.h"
 #include "world/EntityManager.h"
 
 #include <utility>
@@ -9,6 +12,8 @@
 
 namespace park {
 namespace {
+
+constexpr double MAX_BLOCKING_TIME = 0.05; // seconds of real time for which spawning may hold up a frame
 
 class ParkManager final : public IParkManager {
 public:
@@ -68,9 +73,42 @@ private:
     engine::Routine HandleCompleteParkRoutine()
     {
         co_await engine::NextFrame();
+        if (SpawnsStoredObjects) {
+            const auto packages = _parkData->GetAllObjectsPackageWise();
+            for (const auto& package : packages)
+                co_await SpawnObjects(package);
+        }
         OnCompleteParkHandled();
         co_await engine::EndOfFrame();
         _bus->Publish(CompleteParkHandledMessage{this});
+    }
+
+    engine::Routine SpawnObjects(std::vector<engine::Ref<VOParkObject>> package)
+    {
+        std::vector<engine::Ref<world::GameEntity>> slice;
+        double sliceBegan = engine::Clock::Current().Seconds();
+        for (const engine::Ref<VOParkObject>& object : package) {
+            if (engine::Clock::Current().Seconds() - sliceBegan > MAX_BLOCKING_TIME) {
+                _entityManager->AddEntities(std::exchange(slice, {}), world::LAYER_GAME_OBJECT);
+                co_await engine::EndOfFrame();
+                sliceBegan = engine::Clock::Current().Seconds();
+            }
+            if (const engine::Ref<world::GameEntity> entity = Spawn(object))
+                slice.push_back(entity);
+        }
+        _entityManager->AddEntities(slice, world::LAYER_GAME_OBJECT);
+        co_await engine::NextFrame();
+    }
+
+    // Returns an empty Ref for an object whose template or definition is gone.
+    engine::Ref<world::GameEntity> Spawn(const engine::Ref<VOParkObject>& object) const
+    {
+        const VOParkObject& record = *object;
+        IZeGameEntityFactory& factory = _factoryManager->GetFactoryByDataType(typeid(record));
+        const auto entity = factory.GetTemplate(record.TemplateId()) ? factory.CreateEntity(object) : nullptr;
+        if (!entity)
+            engine::Log(engine::LogKind::Warning, "the grounds leave out an unknown " + record.TemplateId());
+        return entity;
     }
 
     void OnCompleteParkHandled()
@@ -84,6 +122,7 @@ private:
     core::Service<core::IMessageBus> _bus;
     core::Service<ParkService> _parkService;
     core::Service<app::ICoroutineStarter> _starter;
+    core::EnsuredService<IFactoryManager> _factoryManager;
     engine::Handle<world::IEntityManager> _entityManager;
 
     std::vector<std::function<void()>> _callbacks; // of the load that is under way

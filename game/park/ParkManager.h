@@ -8,6 +8,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace app {
 class ICoroutineStarter;
@@ -39,9 +40,24 @@ struct ParkMessage : core::MessageBase {
 };
 struct CompleteParkHandledMessage : core::MessageBase { };
 
+// One level of a club's grounds.
+struct LevelInfo {
+    std::string Name;
+    int PosX = 0, PosY = 0, PosZ = 0;
+    bool Cache = false, ForceShadow = false;
+};
+
 // Loads the grounds of one instance from the server.
 class IParkManager : public engine::Living {
 public:
+    static constexpr const char* MAIN_MAP_NAME = "Village";
+
+    // What a club has built lies where the pitch is, so it becomes entities only in a scene that sets this
+    // before the load.
+    bool SpawnsStoredObjects = false;
+
+    std::vector<LevelInfo> Levels() const { return {{MAIN_MAP_NAME}}; }
+
     // Calls back when the grounds stand, which is at once when they are loaded already.
     virtual void Load(const std::string& userId, std::function<void()> callback) = 0;
     virtual void DeInitialize() = 0; // Removes all entities and ends a load that is under way.

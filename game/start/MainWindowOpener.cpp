@@ -15,14 +15,17 @@ private:
     void Init() override
     {
         ViewModelBehavior::Init();
-        On<LoadingScreenHiddenMessage>([this](auto&) { Open(); });
+        if (!_window.empty())
+            On<LoadingScreenHiddenMessage>([this](auto&) { Open(); });
     }
 
-    void Open() { _bus->Publish(Navigate{this, "MainWindow", NavigateAction::Show, kMainWindowMode}); }
+    void Open() { _bus->Publish(Navigate{this, _window, NavigateAction::Show, kMainWindowMode}); }
+
+    std::string _window = "MainWindow"; // A scene without menus names none.
 };
 
-const engine::Table MainWindowOpener::kTable =
-    engine::Describe<MainWindowOpener, ViewModelBehavior>("MainWindowOpener");
+const engine::Table MainWindowOpener::kTable = engine::Describe<MainWindowOpener, ViewModelBehavior>(
+    "MainWindowOpener", {{"Window", &MainWindowOpener::_window}});
 
 }
 }

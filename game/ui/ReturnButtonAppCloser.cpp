@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "feedback/popups/PopupManager.h"
 #include "ui/Navigator.h"
+#include "world/InputManager.h"
 
 namespace ui {
 namespace {
@@ -26,6 +27,10 @@ private:
                 popup->Close();
             return;
         }
+        if (_cancelsInputMode && !_input->IsDefaultInputMode()) {
+            _input->StopInputMode(world::InputModeStop::Cancel);
+            return;
+        }
         const std::optional<Navigate>& shown = _navigator->CurrentNavigate();
         if (shown && shown->ScreenType != "MainWindow")
             _navigator->CloseCurrentWindow(CloseRestriction::HardwareButton);
@@ -45,12 +50,15 @@ private:
     }
 
     engine::Handle<feedback::PopupManager> _popupManager;
+    bool _cancelsInputMode = false; // A mode that has the pointer is left before any window.
     core::EnsuredService<INavigator> _navigator;
+    core::EnsuredService<world::IInputManager> _input;
 };
 
 const engine::Table ReturnButtonAppCloser::kTable =
-    engine::Describe<ReturnButtonAppCloser, ViewModelBehavior>(
-        "ReturnButtonAppCloser", {{"PopupManager", &ReturnButtonAppCloser::_popupManager}});
+    engine::Describe<ReturnButtonAppCloser, ViewModelBehavior>("ReturnButtonAppCloser",
+        {{"PopupManager", &ReturnButtonAppCloser::_popupManager},
+            {"CancelsInputMode", &ReturnButtonAppCloser::_cancelsInputMode}});
 
 }
 }

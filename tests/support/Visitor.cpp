@@ -1,21 +1,16 @@
 #include "support/Visitor.h"
 
-#include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/canvas/Label.h"
-#include "engine/draw/Renderer.h"
-#include "engine/draw/Screen.h"
-#include "engine/draw/Window.h"
 #include "feedback/popups/BaseNotification.h"
 #include "match/Game.h"
 #include "match/opponent/GameKI.h"
 #include "match_flow/GameManager.h"
+#include "support/Pictures.h"
 #include "support/Weather.h"
 #include "ui/Navigator.h"
 
 #include <cmath>
-#include <cstdio>
-#include <cstdlib>
 
 namespace test {
 namespace {
@@ -52,10 +47,7 @@ Visitor::Visitor(LocalGame::Run run, server::Beginning beginning)
 {
     Game.RunUntil([this] { return Game.Get<ui::INavigator>()->CurrentNavigate().has_value(); });
     Game.Frames(10, 0.2); // The loading screen fades.
-    if (const char* const size = std::getenv("TOUCHLINE_PICTURE_SIZE")) {
-        glm::vec2& screen = engine::Screen::Current().Size;
-        std::sscanf(size, "%fx%f", &screen.x, &screen.y);
-    }
+    UsePictureSize();
 }
 
 void Visitor::Open(const std::string& window)
@@ -157,17 +149,6 @@ void Visitor::PlayMatch()
     });
 }
 
-void Visitor::Look(const std::string& name)
-{
-    const char* const folder = std::getenv("TOUCHLINE_PICTURES");
-    if (!folder)
-        return;
-    // The surface lasts for one picture, because it would take the pointer from the hand.
-    engine::Window surface(
-        Game.Runtime, name, glm::ivec2(engine::Screen::Current().Size), engine::Display::None);
-    surface.GetRenderer().Draw();
-    engine::WriteFile(
-        std::filesystem::path(folder) / (name + ".png"), surface.GetRenderer().Picture()->ToPng());
-}
+void Visitor::Look(const std::string& name) { TakePicture(Game.Runtime, name); }
 
 }

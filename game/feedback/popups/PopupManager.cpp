@@ -21,6 +21,7 @@ const engine::Table PopupManager::kTable = engine::Describe<PopupManager, engine
         {"PopupCanvas", &PopupManager::_popupCanvas},
         {"BalanceCanvas", &PopupManager::_balanceCanvas},
         {"Advisor", &PopupManager::_advisor},
+        {"OnlyPopups", &PopupManager::_onlyPopups},
     });
 
 void PopupManager::Created()
@@ -76,7 +77,9 @@ PopupManager::Requests::iterator PopupManager::FindNext()
     auto next = _popupQueue.end();
     for (auto request = _popupQueue.begin(); request != _popupQueue.end(); ++request) {
         const INotificationData& data = *request->Config.Data;
-        if (MayShowPopup(data)
+        const bool isWanted = _onlyPopups.empty() || std::ranges::count(_onlyPopups, request->Config.Type)
+            || data.Priority() == PopupPriority::PRIORITY_ERROR;
+        if (isWanted && MayShowPopup(data)
             && (next == _popupQueue.end() || data.Priority() > next->Config.Data->Priority()))
             next = request;
     }

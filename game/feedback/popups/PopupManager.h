@@ -51,6 +51,7 @@ private:
     engine::Handle<engine::Canvas> _popupCanvas, _balanceCanvas;
     std::optional<int> _balanceBefore; // its order, while a popup shows it above itself
     engine::Handle<engine::Object> _advisor;
+    std::vector<std::string> _onlyPopups; // Where a scene names some, all others but errors wait for ever.
 
     core::EnsuredService<core::IMessageBus> _messageBus;
     core::EnsuredService<ui::IUIManager> _uiManager;

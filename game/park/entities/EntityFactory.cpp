@@ -20,6 +20,12 @@ const engine::Ref<GameObjectDefinition>& GameObjectDefinitionRepository::GetGame
     return found->second;
 }
 
+engine::Ref<GameObjectDefinition> GameObjectDefinitionRepository::FindGameObjectDefinition(
+    const std::string& id) const
+{
+    return _gameObjectDefinitions.contains(id) ? GetGameObjectDefinition(id) : nullptr;
+}
+
 engine::Ref<world::GameEntity> GameObjectDefinitionRepository::CreateBareEntity(
     const std::string& id, const std::string& layerName) const
 {

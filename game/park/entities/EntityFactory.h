@@ -25,6 +25,9 @@ protected:
     {
     }
 
+    // Returns an empty Ref when there is none.
+    engine::Ref<GameObjectDefinition> FindGameObjectDefinition(const std::string& id) const;
+
     // Returns an entity at 0, 0, 0 that has its render module, its spatial module and its definition.
     engine::Ref<world::GameEntity> CreateBareEntity(
         const std::string& id, const std::string& layerName) const;

@@ -1,6 +1,11 @@
 #include "park/entities/FactoryManager.h"
 
 #include "match/pieces/MatchFactories.h"
+#include "model/park/VOParkObject.h"
+#include "park/InstanceManager.h"
+#include "park/building/DecorationFactory.h"
+#include "park/building/GroundFactory.h"
+#include "park/entities/GameEntityTypeVel.h"
 #include "park/visitors/VisitorFactory.h"
 
 namespace park {
@@ -12,11 +17,22 @@ std::unique_ptr<Factory> MakeFactory(core::Service<core::IMessageBus> bus)
     return std::make_unique<Factory>(bus);
 }
 
+engine::Ref<world::GameEntity> Added(const engine::Ref<world::GameEntity>& entity)
+{
+    if (entity)
+        core::EnsuredService<IInstanceManager>()->Current().EntityManager->AddEntity(entity);
+    return entity;
+}
+
 class FactoryManager final : public IFactoryManager {
 public:
     // The container builds and owns the factories.
     explicit FactoryManager(core::ServiceManager& services)
     {
+        const core::Service<IZeGameEntityFactory> decorations = services.BuildInstance(MakeDecorationFactory);
+        AddStoring(services.BuildInstance(MakeGroundFactory), GameEntityTypeVel::GROUNDS, typeid(VOGround));
+        AddStoring(decorations, GameEntityTypeVel::DECORATIONS, typeid(VODecoration));
+        _factories["decoration"] = decorations;
         _factories["simpleobject"] = services.BuildInstance(MakeFactory<SimpleEntityFactory>);
         _factories["player"] = services.BuildInstance(MakeFactory<match::PlayerFactory>);
         _factories["ball"] = services.BuildInstance(MakeFactory<match::BallFactory>);
@@ -48,6 +64,49 @@ engine::Ref<GameObjectDefinition> IFactoryManager::GetGameObjectDefinition(
     const std::string& type, const std::string& id) const
 {
     return _factories.at(type)->GetGameObjectDefinition(id);
+}
+
+void IFactoryManager::AddStoring(
+    core::Service<IZeGameEntityFactory> factory, world::GameEntityType type, std::type_index dataType)
+{
+    _storing.push_back(factory);
+    _factoriesByGameEntityType[type.TypeString()] = factory;
+    _factoriesByDataType[dataType] = factory;
+}
+
+core::Service<IZeGameEntityFactory> IFactoryManager::GetFactoryByEntityType(world::GameEntityType type) const
+{
+    const auto found = _factoriesByGameEntityType.find(type.TypeString());
+    return found == _factoriesByGameEntityType.end() ? nullptr : found->second;
+}
+
+IZeGameEntityFactory& IFactoryManager::GetFactoryByDataType(std::type_index dataType) const
+{
+    return *_factoriesByDataType.at(dataType);
+}
+
+engine::Ref<world::GameEntity> IFactoryManager::CreateEntity(const engine::Ref<VOParkObject>& data) const
+{
+    const VOParkObject& record = *data;
+    return GetFactoryByDataType(typeid(record)).CreateEntity(data);
+}
+
+engine::Ref<world::GameEntity> IFactoryManager::CreateNewEntity(
+    const std::string& templateId, std::type_index dataType) const
+{
+    return GetFactoryByDataType(dataType).CreateNewEntityByTemplateId(templateId);
+}
+
+engine::Ref<world::GameEntity> IFactoryManager::CreateEntityAndAdd(
+    const engine::Ref<VOParkObject>& data) const
+{
+    return Added(CreateEntity(data));
+}
+
+engine::Ref<world::GameEntity> IFactoryManager::CreateNewEntityAndAdd(
+    const std::string& templateId, std::type_index dataType) const
+{
+    return Added(CreateNewEntity(templateId, dataType));
 }
 
 std::unique_ptr<IFactoryManager> MakeFactoryManager()

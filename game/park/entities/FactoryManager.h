@@ -1,10 +1,12 @@
 #pragma once
 
-#include "park/entities/EntityFactory.h"
+#include "park/entities/IZeGameEntityFactory.h"
 #include "resources/XmlHelper.h"
 
 #include <memory>
 #include <string>
+#include <typeindex>
+#include <vector>
 
 namespace park {
 
@@ -31,8 +33,29 @@ public:
     engine::Ref<GameObjectDefinition> GetGameObjectDefinition(
         const std::string& type, const std::string& id) const;
 
+    // The factories of what a club stores. The second function returns an empty one for a type without.
+    const std::vector<core::Service<IZeGameEntityFactory>>& Factories() const { return _storing; }
+    core::Service<IZeGameEntityFactory> GetFactoryByEntityType(world::GameEntityType type) const;
+    IZeGameEntityFactory& GetFactoryByDataType(std::type_index dataType) const; // Throws when there is none.
+
+    // These ask the factory of the record's class. The last two add what it has made to the current grounds.
+    engine::Ref<world::GameEntity> CreateEntity(const engine::Ref<VOParkObject>& data) const;
+    engine::Ref<world::GameEntity> CreateNewEntity(
+        const std::string& templateId, std::type_index dataType) const;
+    engine::Ref<world::GameEntity> CreateEntityAndAdd(const engine::Ref<VOParkObject>& data) const;
+    engine::Ref<world::GameEntity> CreateNewEntityAndAdd(
+        const std::string& templateId, std::type_index dataType) const;
+
 protected:
+    void AddStoring(
+        core::Service<IZeGameEntityFactory> factory, world::GameEntityType type, std::type_index dataType);
+
     std::map<std::string, core::Service<GameObjectDefinitionRepository>> _factories;
+
+private:
+    std::vector<core::Service<IZeGameEntityFactory>> _storing;
+    std::map<std::string, core::Service<IZeGameEntityFactory>> _factoriesByGameEntityType;
+    std::map<std::type_index, core::Service<IZeGameEntityFactory>> _factoriesByDataType;
 };
 
 std::unique_ptr<IFactoryManager> MakeFactoryManager();

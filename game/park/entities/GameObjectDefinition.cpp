@@ -23,6 +23,15 @@ world::CellSet ReadCells(const resources::XmlHelper& node)
     return cells;
 }
 
+std::vector<geometry::LineSegment2D> ReadBarricades(const resources::XmlHelper& node)
+{
+    std::vector<geometry::LineSegment2D> segments;
+    for (const resources::XmlHelper& line : node.GetChildNodes("barricade"))
+        segments.emplace_back(line.GetAttribute("startx", 0.f), line.GetAttribute("starty", 0.f),
+            line.GetAttribute("endx", 0.f), line.GetAttribute("endy", 0.f));
+    return segments;
+}
+
 GameObjectComponentRef ReadComponent(const resources::XmlHelper& node)
 {
     const std::string id = node.GetAttribute("id");
@@ -46,6 +55,13 @@ engine::Ref<GameObjectDefinition> GameObjectDefinition::Read(const resources::Xm
         definition->occupation = ReadCells(occupation);
     if (const resources::XmlHelper walkable = node.GetChildNode("walkableCells"))
         definition->WalkableCells = ReadCells(walkable);
+    if (const resources::XmlHelper barricades = node.GetChildNode("barricades"))
+        definition->Barricades = ReadBarricades(barricades);
+    definition->ActionSpotType = node.GetAttribute("actionSpotType");
+    definition->Ground = node.GetAttribute("ground");
+    definition->GroundBorder = node.GetAttribute("groundBorder");
+    definition->IsEntrance = node.GetAttribute("entrance", false);
+    definition->NeedsPath = node.GetAttribute("needsPath", false);
     for (const resources::XmlHelper& component : node.GetChildNodes("component"))
         definition->Components.push_back(ReadComponent(component));
     return definition;

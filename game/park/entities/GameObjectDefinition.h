@@ -1,5 +1,6 @@
 #pragma once
 
+#include "geometry/LineSegment2D.h"
 #include "world/EntityModules.h"
 
 #include <optional>
@@ -32,6 +33,13 @@ public:
     std::optional<world::CellSet> occupation; // Relative to the object's anchor.
     std::optional<world::CellSet> WalkableCells; // Those of its cells that belong to the paths.
     std::vector<GameObjectComponentRef> Components;
+    std::string ActionSpotType; // the kind of spot that the cells around it have, if any
+    std::optional<std::vector<geometry::LineSegment2D>> Barricades; // Nothing reads them yet.
+
+    // Which modules a decoration gets besides.
+    std::string Ground, GroundBorder; // the textures of the ground that it paints under itself, if it does
+    bool IsEntrance = false; // Its walkable cells are the entrance of the grounds.
+    bool NeedsPath = false; // It shows a pin while no path leads to it from the entrance.
 
     static engine::Ref<GameObjectDefinition> Read(const resources::XmlHelper& node);
 

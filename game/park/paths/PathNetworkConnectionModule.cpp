@@ -43,7 +43,8 @@ void PathNetworkConnectionModule::CheckForConnection()
 {
     if (!_pathManager->Initialized() || !Owner())
         return;
-    const ActionSpotList* const spots = Owner()->GetModule<IActionSpotProviderModule>()->ActionSpots();
+    const auto provider = Owner()->GetModule<IActionSpotProviderModule>();
+    const ActionSpotList* const spots = provider ? provider->ActionSpots() : nullptr;
     if (!spots)
         return;
     engine::Handle<NavRect> goal;

@@ -180,8 +180,11 @@ void CameraComponent::ZoomCamera(float spreadChange)
 
 void CameraComponent::OnZoom(const ZoomCameraMessage& message)
 {
+    if (message.Type == ZoomType::REVERT && _fixedZoom)
+        _zooming.Cancel(); // The zoom that it takes back may still be on its way.
     if (_zoomBlocked || IsTweening())
         return;
+
     float value = 0;
     switch (message.Type) {
     case ZoomType::IN:

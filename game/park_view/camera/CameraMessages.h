@@ -19,7 +19,7 @@ namespace park_view {
 // IN and OUT go one step, FIXED goes to a value, and REVERT takes the last FIXED back.
 NAMED_ENUM(ZoomType, IN, OUT, FIXED, REVERT)
 
-// It is dropped while an earlier zoom is still on its way.
+// It is dropped while an earlier zoom is still on its way, unless it takes that back.
 struct ZoomCameraMessage : core::MessageBase {
     ZoomType Type{};
     float NewZoomValue = 0; // from 0, the whole pitch, to 1.8

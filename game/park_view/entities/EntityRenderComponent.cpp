@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "park/InstanceManager.h"
 #include "park/entities/GameObjectDefinition.h"
+#include "park_view/entities/GameObjectOffset.h"
 #include "park_view/entities/MeshRenderModule.h"
 #include "resources/PrefabRepository.h"
 #include "world/EntityMessages.h"
@@ -17,6 +18,12 @@ namespace park_view {
 using world::GameEntity;
 
 namespace {
+
+void AdjustOffsets(const engine::Object& root, const GameEntity& entity)
+{
+    for (GameObjectOffset* const offset : root.GetAllBelow<GameObjectOffset>())
+        offset->AdjustOffset(entity.Spatial->Rotation());
+}
 
 // Each of these types stands for one model. A component of another type is skipped.
 bool IsOfKnownType(const park::GameObjectComponentRef& component)
@@ -121,6 +128,7 @@ void EntityRenderComponent::UpdateTransformOfEntity(const GameEntity& entity) co
     root->Transform().SetLocalPosition({place.X(), place.Z(), place.Y()});
     root->Transform().SetLocalScale(glm::vec3(place.Scale));
     root->Transform().SetLocalAngles({0, place.Rotation(), 0});
+    AdjustOffsets(*root, entity);
 }
 
 void EntityRenderComponent::RecreateVisuals(GameEntity& entity)
@@ -184,6 +192,7 @@ void EntityRenderComponent::ApplyPrefab(engine::Object& root, const std::string&
     CustomizePrefab(instance, entity);
     engine::RefCast<MeshRenderModule>(entity.Renderer())->PrefabInstance = &instance;
     instance.SetActive(true);
+    AdjustOffsets(instance, entity);
     for (IEntityView* const view : instance.GetAllBelow<IEntityView>(engine::Inactive::Include))
         view->BindEntity(entity);
     entity.ForEachModule<IRenderListenerModule>([](auto& listener) { listener.OnRendererInit(); });

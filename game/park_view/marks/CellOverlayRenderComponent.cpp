@@ -2,6 +2,7 @@
 #include "engine/scene/Object.h"
 #include "park_view/marks/AimingCone.h"
 #include "park_view/marks/OverlayMessages.h"
+#include "park_view/placing/PlacingMessages.h"
 
 #include <glm/gtc/constants.hpp>
 
@@ -11,12 +12,26 @@
 namespace park_view {
 namespace {
 
-// Draws the plan of a turn on the grass. The marks are shaped anew for each picture, from the records that
-// their previews keep, so they never lag behind the pointer.
+void AddCellMarkers(engine::Mesh& mesh, const world::CellSet& cells, const engine::Colour& colour)
+{
+    constexpr float kNear = 0.07f, kFar = 1 - kNear; // A gap parts each cell from the next.
+    for (const world::Cell cell : cells) {
+        const auto at = [&](float x, float y) {
+            return GroundCorner{glm::vec2(cell.X(), cell.Y()) + glm::vec2(x, y), colour};
+        };
+        AddPolygon(mesh, {at(kNear, kNear), at(kFar, kNear), at(kFar, kFar), at(kNear, kFar)});
+    }
+}
+
+// Draws the plan of a turn on the grass, and the cells of what is being built. The marks are shaped anew for
+// each picture, from the records that their previews keep, so they never lag behind the pointer.
 class CellOverlayRenderComponent final : public GroundMark {
 public:
     void Shape(const engine::Camera& camera, engine::Mesh& mesh) const override
     {
+        AddCellMarkers(mesh, _validCells, _validColour);
+        AddCellMarkers(mesh, _neutralCells, _neutralColour);
+        AddCellMarkers(mesh, _invalidCells, _invalidColour);
         if (_range)
             AddRing(mesh, OnGround(_range->Position), {_range->Radius, 0.1f, _rangeLine, _rangeFill},
                 _range->Within);
@@ -46,6 +61,17 @@ private:
         On<HideConeMessage>([this](auto&) { _cone.reset(); });
         On<ShowRangeMessage>([this](auto& message) { _range = message; });
         On<HideRangeMessage>([this](auto&) { _range.reset(); });
+        On<ShowValidCellsMessage>([this](auto& message) { _validCells = message.Cells; });
+        On<ShowNeutralCellsMessage>([this](auto& message) { _neutralCells = message.Cells; });
+        On<ShowInvalidCellsMessage>([this](auto& message) {
+            if (message.HideOld)
+                _invalidCells.Clear();
+            _invalidCells.Merge(message.Cells);
+        });
+        On<HideInvalidCellsMessage>([this](auto& message) {
+            for (const world::Cell cell : message.Cells)
+                _invalidCells.Remove(cell);
+        });
     }
 
     template <class M, class H>
@@ -83,6 +109,8 @@ private:
 
     ArrowLook _moveArrow, _ballArrow;
     engine::Colour _rangeLine, _rangeFill;
+    engine::Colour _validColour, _neutralColour, _invalidColour;
+    world::CellSet _validCells, _neutralCells, _invalidCells;
 
     std::vector<engine::Ref<PlayerArrow>> _arrows;
     std::optional<ShowConeMessage> _cone;
@@ -98,6 +126,9 @@ const engine::Table CellOverlayRenderComponent::kTable =
             {"BallArrow", &CellOverlayRenderComponent::_ballArrow},
             {"RangeLine", &CellOverlayRenderComponent::_rangeLine},
             {"RangeFill", &CellOverlayRenderComponent::_rangeFill},
+            {"ValidCell", &CellOverlayRenderComponent::_validColour},
+            {"NeutralCell", &CellOverlayRenderComponent::_neutralColour},
+            {"InvalidCell", &CellOverlayRenderComponent::_invalidColour},
         });
 
 }

@@ -227,10 +227,16 @@ void ContextMenuBase::Fill()
 
 void ContextMenuBase::LateUpdate(float)
 {
-    const engine::Handle<engine::Object> model = Entity ? ModelOf(*Entity) : nullptr;
-    if (!model)
+    if (!Entity)
         return;
-    const glm::vec2 place = ui::WorldGUIUtils::MainCamera().WorldToViewport(model->Transform().Position());
+    glm::vec3 middle(0);
+    if (const engine::Handle<engine::Object> model = ModelOf(*Entity)) {
+        middle = model->Transform().Position();
+    } else { // A tile has no model.
+        const world::Rectangle2D& cells = Entity->Spatial->OccupiedCells().Bounds();
+        middle = glm::vec3(cells.X + cells.X2(), 0, cells.Y + cells.Y2()) / 2.f;
+    }
+    const glm::vec2 place = ui::WorldGUIUtils::MainCamera().WorldToViewport(middle);
     engine::Rect::Of(GetObject()).SetAnchors({place, place});
 }
 

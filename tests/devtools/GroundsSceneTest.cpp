@@ -1,0 +1,406 @@
+#include "app/ApplicationMessages.h"
+#include "app/settings/SettingsManager.h"
+#include "devtools/grounds/GroundsTools.h"
+#include "engine/canvas/Control.h"
+#include "engine/draw/MeshRenderer.h"
+#include "feedback/hints/HintViewModel.h"
+#include "model/app/StatisticRules.h"
+#include "model/park/BuildingRules.h"
+#include "park/InstanceManager.h"
+#include "park/building/EntityPlacementModule.h"
+#include "park/building/ParkObjectDataProvider.h"
+#include "park/entities/FactoryManager.h"
+#include "park/paths/PathManager.h"
+#include "park_view/camera/CameraComponent.h"
+#include "park_view/entities/MeshRenderModule.h"
+#include "park_view/ground/GroundRenderComponent.h"
+#include "park_view/marks/GroundShapes.h"
+#include "park_view/placing/PlacingMessages.h"
+#include "park_view/placing/RotateAndPlaceInputMode.h"
+#include "support/Builder.h"
+#include "support/Visitor.h"
+#include "ui/Navigator.h"
+#include "ui/over_world/WorldGUIUtils.h"
+
+#include <fmt/format.h>
+
+#include <random>
+#include <set>
+
+namespace devtools {
+namespace {
+
+using park::NotPlacableReason;
+using world::Cell;
+using world::CellSet;
+
+constexpr const char* kMove = "icon_drehen_verschieben";
+constexpr const char* kRemove = "icon_back_to_inventory";
+
+Cell CellAt(int x, int y) { return Cell::GetCell(x, y, 0); }
+CellSet Box(int x, int y, int width, int height) { return {x, y, width, height, 0, 1}; }
+
+// Returns a line for each tile and object that stands in the world.
+std::set<std::string> Standing(const world::IEntityManager& entities)
+{
+    std::set<std::string> lines;
+    for (const auto& entity : entities.GetEntities()) {
+        if (const auto provider = entity->GetModule<park::ParkObjectDataProvider>())
+            lines.insert(fmt::format("{} {} {} {}", provider->Id().Value(), provider->TemplateName(),
+                entity->Spatial->OccupiedCells().Bounds().ToString(), entity->Spatial->Rotation()));
+    }
+    return lines;
+}
+
+// Returns the corners of each mesh of the ground, by the names of its chunk and its material.
+std::map<std::string, std::vector<float>> MeshesOf(const park_view::GroundRenderComponent& ground)
+{
+    std::map<std::string, std::vector<float>> meshes;
+    for (const engine::MeshRenderer* const part : ground.GetObject().GetAllBelow<engine::MeshRenderer>()) {
+        std::vector<float>& numbers = meshes[part->GetObject().Parent()->Name + "/" + part->GetObject().Name];
+        for (const engine::MeshVertex& corner : part->Mesh->Vertices)
+            numbers.insert(
+                numbers.end(), {corner.Position.x, corner.Position.z, corner.Texture.x, corner.Texture.y});
+    }
+    return meshes;
+}
+
+struct Scene : test::Builder {
+    Scene()
+    {
+        Listen<park::NotPlacableReasonsShownMessage>([this](auto& message) { Reasons = message.Reasons; });
+        Listen<park_view::ShowValidCellsMessage>([this](auto& message) { Valid = message.Cells; });
+        Listen<park_view::ShowNeutralCellsMessage>([this](auto& message) { Neutral = message.Cells; });
+        Listen<park_view::ShowInvalidCellsMessage>([this](auto& message) { Invalid = message.Cells; });
+    }
+
+    template <class M, class H>
+    void Listen(H handler)
+    {
+        _tokens.push_back(Game.Get<core::IMessageBus>()->Subscribe<M>(handler));
+    }
+
+    world::IInputManager& Input() const { return *Game.Get<world::IInputManager>(); }
+    park_view::GroundRenderComponent& Ground()
+    {
+        return *Game.Runtime.FindFirst<park_view::GroundRenderComponent>();
+    }
+    park_view::MoveEntityInputMode& Mode() const
+    {
+        return *engine::HandleCast<park_view::MoveEntityInputMode>(Input().GetCurrentInputMode());
+    }
+    bool IsOkPale() const { return !Panel("Building/MoveBar/Ok").Get<engine::Control>()->IsInteractable(); }
+
+    void StartMoving(int x, int y)
+    {
+        At(x, y)->GetModule<park::EntityPlacementModule>()->StartPlacementMode();
+        Wait(0.2);
+    }
+
+    bool HasMarks()
+    {
+        engine::Mesh marks;
+        Game.Runtime.Root()
+            .FindChild("Grounds/Field/Marks")
+            ->Get<park_view::GroundMark>()
+            ->Shape(ui::WorldGUIUtils::MainCamera(), marks);
+        return !marks.Vertices.empty();
+    }
+
+    std::vector<NotPlacableReason> Reasons; // those that were shown last
+    CellSet Valid, Neutral, Invalid;
+
+private:
+    std::vector<engine::Subscription> _tokens;
+};
+
+TEST(GroundsScene, ATourByPointerIsFoundAgainAfterARestart)
+{
+    std::set<std::string> before;
+    {
+        Scene scene;
+        const model::Club& club = scene.Game.Club();
+        const size_t sampleTiles = club.User->Grounds.size();
+        ASSERT_GT(sampleTiles, 20U);
+        EXPECT_FALSE(scene.Game.Get<ui::INavigator>()->CurrentNavigate());
+        scene.Look("sample");
+
+        scene.Press("Building/Tools/Buttons/Stock");
+        scene.Choose("paving");
+        scene.Drag(9, 33, 21, 33); // The ring lies in between.
+        EXPECT_EQ(club.User->Grounds.size(), sampleTiles + 2) << "the bench at 20, 34 takes the last square";
+        EXPECT_EQ(GroundsTools::StockOf("paving"), 8);
+        scene.Look("painted");
+        scene.Hand.Press(engine::Key::Back);
+        EXPECT_TRUE(scene.Input().IsDefaultInputMode());
+        EXPECT_EQ(scene.Game.Popups, std::vector<std::string>()) << "Escape must not ask whether to quit";
+
+        scene.Choose("kiosk");
+        const engine::Handle<world::GameEntity> kiosk = scene.Mode().Entity();
+        scene.Tap(38, 32);
+        EXPECT_EQ(scene.Reasons, std::vector{NotPlacableReason::PlaceOccupied});
+        EXPECT_EQ(scene.Invalid, Box(40, 32, 1, 2));
+        EXPECT_EQ(scene.Neutral, Box(38, 32, 2, 2));
+        EXPECT_TRUE(scene.IsOkPale());
+        scene.Look("refused");
+        scene.Press("Building/MoveBar/Turn");
+        EXPECT_EQ(scene.Valid, Box(38, 32, 2, 3));
+        scene.Drag(39, 33, 33, 34);
+        scene.Press("Building/MoveBar/Left");
+        scene.Wait(2);
+        scene.Look("turned");
+        scene.Hand.Press(engine::Key::Return);
+        EXPECT_EQ(kiosk->Spatial->OccupiedCells(), Box(31, 33, 2, 3));
+        EXPECT_EQ(GroundsTools::StockOf("kiosk"), 9);
+        EXPECT_FALSE(scene.HasMarks());
+
+        scene.Tap(9, 33);
+        scene.Look("menu");
+        scene.PressInMenu(kMove);
+        scene.Tap(13, 37);
+        scene.Press("Building/MoveBar/Ok");
+        EXPECT_FALSE(scene.At(9, 33));
+        EXPECT_EQ(scene.At(15, 39)->Spatial->Cell(), CellAt(12, 36));
+        EXPECT_TRUE(scene.Game.Get<park::IInstanceManager>()->Main().PathManager->GetNavRectContainingCell(
+            CellAt(13, 37)));
+
+        scene.Tap(36, 28);
+        scene.PressInMenu(kRemove);
+        EXPECT_FALSE(scene.At(36, 28));
+        EXPECT_EQ(GroundsTools::StockOf("bench"), 11);
+
+        scene.Game.ExpectSameOnServer();
+        before = Standing(scene.Entities());
+        scene.Game.Get<core::IMessageBus>()->Publish(park_view::FocusMessage{&scene, CellAt(29, 46)});
+        scene.Game.Get<core::IMessageBus>()->Publish(
+            park_view::ZoomCameraMessage{&scene, park_view::ZoomType::FIXED, 1.5f});
+        scene.Look("near");
+    }
+    test::Builder again;
+    EXPECT_EQ(Standing(again.Entities()), before);
+}
+
+TEST(GroundsScene, TheOrdinaryGameShowsNothingOfWhatWasBuilt)
+{
+    {
+        test::Builder builder;
+        builder.Game.Save();
+    }
+    test::Visitor visitor(test::LocalGame::Run::Development);
+    EXPECT_FALSE(visitor.Game.Club().User->Grounds.empty());
+    visitor.ClickWhenShown("Training");
+    visitor.PlayMatch();
+    EXPECT_EQ(
+        Standing(*visitor.Game.Get<park::IInstanceManager>()->Main().EntityManager), std::set<std::string>());
+}
+
+TEST(GroundsScene, TemplatesHaveTheFootprintsOfTheManifest)
+{
+    test::Builder builder;
+    for (const auto& factory : builder.Game.Get<park::IFactoryManager>()->Factories()) {
+        for (const auto& kind : factory->GetTemplates()) {
+            const engine::Ref<world::GameEntity> entity =
+                factory->CreateNewEntityByTemplateId(kind->Id.Value());
+            EXPECT_EQ(entity->Spatial->OccupiedCells(), Box(0, 0, kind->Width, kind->Height))
+                << kind->Id.Value();
+            entity->Dispose();
+        }
+    }
+}
+
+TEST(GroundsScene, AModelStandsOnItsCellsInEveryRotationAndCancelLeavesNothingBehind)
+{
+    Scene scene;
+    app::Settings settings = *scene.Game.Club().User->Settings;
+    settings.PlacementZoomStrength = app::AutoZoomStrength::Full;
+    scene.Game.Get<app::ISettingsManager>()->SaveSettings(settings);
+    const std::set<std::string> before = Standing(scene.Entities());
+
+    const engine::Handle<world::GameEntity> kiosk = scene.At(24, 48);
+    scene.StartMoving(24, 48);
+    EXPECT_GT(park_view::CameraComponent::Instance->Zoom(), 0);
+    for (int turn = 0; turn < 5; ++turn) {
+        dynamic_cast<park_view::IRotationInputMode&>(scene.Mode()).Rotate(90, true);
+        const world::Rectangle2D& cells = kiosk->Spatial->OccupiedCells().Bounds();
+        const glm::vec3 middle = park_view::ModelOf(*kiosk)->Transform().Position();
+        EXPECT_NEAR(2 * middle.x, cells.X + cells.X2(), 1e-3) << turn;
+        EXPECT_NEAR(2 * middle.z, cells.Y + cells.Y2(), 1e-3) << turn;
+    }
+    scene.Input().InjectClicked(CellAt(5, 20));
+    scene.Input().StopInputMode(world::InputModeStop::Cancel); // The zoom is still on its way.
+    scene.Wait(1);
+
+    EXPECT_EQ(Standing(scene.Entities()), before);
+    const glm::vec3 ahead = park_view::ModelOf(*kiosk)->Transform().Forward();
+    EXPECT_NEAR(ahead.z, 1, 1e-3);
+    EXPECT_EQ(park_view::CameraComponent::Instance->Zoom(), 0);
+    EXPECT_FALSE(scene.HasMarks());
+    const auto* const hint = scene.Game.Runtime.FindFirst<feedback::HintViewModel>();
+    EXPECT_FALSE(hint && hint->Config());
+}
+
+TEST(GroundsScene, AMoveThatCannotStandChangesNothing)
+{
+    Scene scene;
+    GroundsTools::GrantStock(1);
+    const std::set<std::string> before = Standing(scene.Entities());
+    const park::PathManager& paths = *scene.Game.Get<park::IInstanceManager>()->Main().PathManager;
+
+    scene.StartMoving(29, 48);
+    scene.Input().InjectClicked(CellAt(59, 30));
+    scene.Input().StopInputMode(world::InputModeStop::Commit);
+    EXPECT_EQ(scene.Reasons, std::vector{NotPlacableReason::NotEnoughPlace});
+
+    GroundsTools::StartPlacing("gate", CellAt(4, 30));
+    scene.Wait(0.2);
+    scene.Input().StopInputMode(world::InputModeStop::Commit);
+    EXPECT_EQ(scene.Reasons, std::vector{NotPlacableReason::AlreadyPlaced});
+    EXPECT_EQ(paths.ParkEntrance->Area().Y, 18) << "the first gate is still the entrance";
+
+    GroundsTools::StartPlacing("bench", CellAt(4, 30));
+    scene.Input().StopInputMode(world::InputModeStop::Cancel); // before its delayed steps
+    scene.Wait(0.3);
+    EXPECT_EQ(Standing(scene.Entities()), before);
+    EXPECT_EQ(GroundsTools::StockOf("bench"), 1);
+
+    scene.StartMoving(29, 48);
+    scene.At(29, 48)->GetModule<park::IGameEntityDataProvider>()->CommitEntityRemoval();
+    EXPECT_TRUE(scene.Input().IsDefaultInputMode());
+    EXPECT_FALSE(scene.HasMarks());
+    scene.Game.ExpectSameOnServer();
+}
+
+TEST(GroundsScene, ARefusedTapMovesAFlagToTheNextFreeCell)
+{
+    Scene scene;
+    scene.StartMoving(26, 19);
+    const auto tap = [&](int x, int y) {
+        scene.Input().InjectClicked(CellAt(x, y));
+        return scene.Mode().Entity()->Spatial->Cell();
+    };
+    EXPECT_EQ(tap(25, 27), CellAt(25, 28));
+    EXPECT_EQ(tap(43, 25), CellAt(44, 25));
+    EXPECT_EQ(tap(25, 24), CellAt(25, 23));
+    EXPECT_EQ(tap(25, 25), CellAt(24, 25));
+    EXPECT_FALSE(scene.Mode().Fits());
+
+    for (const int x : {6, 5}) {
+        tap(x, 30);
+        scene.Mode().EnqueueLastCell();
+    }
+    EXPECT_EQ(tap(33, 19), CellAt(32, 19)) << "it goes on in the direction of the last two cells";
+    park_view::MoveEntityInputMode::ResetPrevCells();
+    using Arrows = park_view::ShowMoveArrowsMessage;
+    EXPECT_EQ(scene.Mode().GetNotBlockedDirections(), Arrows::North | Arrows::South)
+        << "between gate and flag";
+}
+
+TEST(GroundsScene, ExactlyTheChosenTilesGoBackToTheStock)
+{
+    Scene scene;
+    const size_t tiles = scene.Game.Club().User->Grounds.size();
+    scene.Press("Building/Tools/Buttons/Remove");
+    scene.Tap(45, 33);
+    scene.Tap(41, 37);
+    scene.Tap(41, 37);
+    scene.Tap(29, 48); // a fountain
+    scene.Tap(49, 33);
+    scene.Drag(17, 25, 26, 25);
+    scene.Look("chosen");
+    scene.At(49, 33)->GetModule<park::IGameEntityDataProvider>()->CommitEntityRemoval();
+    scene.Press("RemoveBar/Ok");
+
+    for (const auto& [x, y] : {std::pair(45, 33), {17, 25}, {21, 25}, {25, 25}})
+        EXPECT_FALSE(scene.At(x, y)) << x;
+    EXPECT_EQ(scene.Game.Club().User->Grounds.size(), tiles - 5);
+    EXPECT_EQ(GroundsTools::StockOf("path_gravel"), 5);
+    EXPECT_FALSE(scene.HasMarks());
+    scene.Look("removed");
+
+    EXPECT_TRUE(GroundsTools::LayTile("path_gravel", CellAt(45, 33)));
+    EXPECT_EQ(app::GetStatValue(scene.Game.Club(), "ground_built"), 0)
+        << "a tile that came back is not built anew";
+
+    scene.Press("Building/Tools/Buttons/Remove");
+    scene.Hand.Down(scene.PixelOf(41, 29));
+    scene.Hand.MoveBy(scene.PixelOf(41, 37) - scene.PixelOf(41, 29), 6);
+    EXPECT_TRUE(scene.HasMarks());
+    scene.Hand.Up(engine::TouchPhase::Canceled);
+    EXPECT_FALSE(scene.HasMarks());
+    EXPECT_FALSE(scene.Panel("RemoveBar").IsActive());
+    EXPECT_TRUE(scene.Input().IsDefaultInputMode());
+    EXPECT_TRUE(scene.At(41, 29));
+    scene.Game.ExpectSameOnServer();
+}
+
+TEST(GroundsScene, AfterRandomEditsTheGroundIsAsIfItWereDrawnAtOnce)
+{
+    Scene scene;
+    GroundsTools::GrantStock(200);
+    std::mt19937 random(4);
+    for (int edit = 0; edit < 300; ++edit) {
+        const int x = static_cast<int>(random() % 60);
+        const int y = 16 + static_cast<int>(random() % 44);
+        const engine::Handle<world::GameEntity> there = scene.At(x, y);
+        if (!there && edit % 4 == 0) {
+            GroundsTools::StartPlacing("flower_bed", CellAt(x, y));
+        } else if (!there) {
+            GroundsTools::LayTile(edit % 2 ? "paving" : "path_gravel", CellAt(x, y));
+        } else if (edit % 3 == 0) {
+            there->GetModule<park::IGameEntityDataProvider>()->CommitEntityRemoval();
+        } else {
+            there->GetModule<park::EntityPlacementModule>()->StartPlacementMode();
+            scene.Input().InjectClicked(CellAt(y, x));
+        }
+        scene.Game.Frames(edit % 2);
+        scene.Input().StopInputMode(edit % 7 ? world::InputModeStop::Commit : world::InputModeStop::Cancel);
+    }
+    scene.Game.Frames(1);
+    scene.Look("random");
+    const auto edited = MeshesOf(scene.Ground());
+    EXPECT_GT(edited.size(), 30U);
+
+    scene.Ground().ShowOnly(scene.Entities().GetEntities());
+    scene.Game.Frames(1);
+    EXPECT_TRUE(MeshesOf(scene.Ground()) == edited);
+    scene.Game.ExpectSameOnServer();
+}
+
+TEST(GroundsScene, TheGroundIsDrawnAgainAfterAVisitToAFriend)
+{
+    Scene scene;
+    const auto own = MeshesOf(scene.Ground());
+    const auto instances = scene.Game.Get<park::IInstanceManager>();
+    const auto arrive = [&] {
+        scene.Wait(1);
+        scene.Game.RunUntil([&] { return !instances->Switching(); });
+        scene.Wait(0.2);
+    };
+    scene.StartMoving(17, 25);
+    scene.Input().InjectClicked(CellAt(4, 40));
+    scene.Game.Save();
+    scene.Game.Get<core::IMessageBus>()->Publish(app::SwitchToFriendParkMessage{&scene, "somebody"});
+    EXPECT_TRUE(scene.Input().IsDefaultInputMode());
+    arrive();
+    EXPECT_FALSE(instances->IsOwn());
+    scene.Game.Get<core::IMessageBus>()->Publish(app::SwitchToOwnParkMessage{&scene});
+    arrive();
+    EXPECT_TRUE(MeshesOf(scene.Ground()) == own);
+    EXPECT_TRUE(park_view::ModelOf(*scene.At(24, 48)));
+}
+
+TEST(GroundsScene, AStoredObjectOfAnUnknownKindIsLeftOut)
+{
+    size_t standing = 0;
+    {
+        test::Builder builder;
+        standing = Standing(builder.Entities()).size();
+        builder.Game.Arrange(
+            [](model::Club& club) { club.User->Decorations.at(1)->decoration_id = "statue"; });
+    }
+    test::Builder again;
+    EXPECT_EQ(Standing(again.Entities()).size(), standing - 1);
+}
+
+}
+}
