@@ -160,6 +160,7 @@ Object& Object::AddChild(std::string name)
     child._layer = _layer;
     child._active = _active;
     child._created = _created;
+    child._transform.Moved(); // It stands where this object does, not at the origin.
     child.TreeChanged();
     return child;
 }

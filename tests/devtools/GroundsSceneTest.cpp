@@ -360,6 +360,16 @@ TEST(GroundsScene, AfterRandomEditsTheGroundIsAsIfItWereDrawnAtOnce)
     const auto edited = MeshesOf(scene.Ground());
     EXPECT_GT(edited.size(), 30U);
 
+    for (const engine::MeshRenderer* const part :
+        scene.Ground().GetObject().GetAllBelow<engine::MeshRenderer>()) {
+        const glm::vec3 middle = part->Bounds().Centre();
+        EXPECT_EQ(scene.Ground()
+                      .FindChunkFor(static_cast<int>(middle.x), static_cast<int>(middle.z))
+                      ->SceneObject.Get(),
+            part->GetObject().Parent())
+            << part->GetObject().Path() << " lies outside its chunk";
+    }
+
     scene.Ground().ShowOnly(scene.Entities().GetEntities());
     scene.Game.Frames(1);
     EXPECT_TRUE(MeshesOf(scene.Ground()) == edited);

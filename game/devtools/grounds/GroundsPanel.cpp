@@ -77,6 +77,8 @@ private:
             engine::HandleCast<park_view::MoveEntityInputMode>(_input->GetCurrentInputMode()));
         _tools->SetActive(!isMoving);
         _moveBar->SetActive(isMoving);
+        if (!_shelf->GetObject().IsActive())
+            return;
 
         const auto painting = engine::HandleCast<PaintInputMode>(_input->GetCurrentInputMode());
         _shelf->Show<GroundsKindButton>(

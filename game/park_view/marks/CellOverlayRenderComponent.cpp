@@ -44,6 +44,13 @@ public:
             AddImpactZone(camera, mesh);
     }
 
+    // Cells are seen through the model that stands on them.
+    const engine::Material& Look() const override
+    {
+        static const engine::Material onTop{.Blend = engine::Blend::Mixed, .Shines = true, .IsOnTop = true};
+        return _validCells.Count() + _invalidCells.Count() > 0 ? onTop : GroundMark::Look();
+    }
+
     static const engine::Table kTable;
 
 private:
