@@ -13,6 +13,8 @@
 #include "match_flow/result/GameRewardManager.h"
 #include "match_flow/search/MatchmakingWindowAction.h"
 #include "match_flow/search/OfflineOpponent.h"
+#include "match_flow/tutorial/TutorialGame.h"
+#include "match_flow/tutorial/TutorialKI.h"
 #include "model/app/GetUserResponse.h"
 #include "model/match_flow/VOGame.h"
 #include "model/match_flow/VOGameTemplate.h"
@@ -59,6 +61,16 @@ public:
         SetGame(game.Record, engine::MakeRef<match::GameKI>(game.Difficulty));
     }
 
+    void StartTutorial() override
+    {
+        _connection->SetOfflineMode(true);
+        const engine::Ref<VOGameTemplate> training = FirstTemplate(GameType::Offline);
+        if (!training)
+            return Refuse("there is no training for the lesson");
+        Create<TutorialGame>(CreateTutorialGame(*training), engine::MakeRef<TutorialKI>());
+        StartGame();
+    }
+
     void AbortSearchingMatch() override
     {
         _connection->DisconnectService();
@@ -83,15 +95,7 @@ public:
 
     void SetGame(const engine::Ref<VOGame>& record, const engine::Ref<match::IGameKI>& opponent) override
     {
-        CleanUp();
-        try {
-            _currentGame = engine::MakeRef<match::Game>(*core::ServiceLocator::Instance(), record,
-                core::FindById(GameTemplates(), record->GameTemplateId), _changes->Club().User->Id);
-        } catch (const engine::ArgumentError& fault) {
-            return Refuse(fault.what());
-        }
-        _currentGame->SetPlanner(match::Side::Opponent, opponent);
-        _bus->Publish(OpponentFoundMessage{this, _currentGame->OpponentTeam().Data});
+        Create<match::Game>(record, opponent);
     }
 
     engine::Ref<match::Game> GetCurrentGame() const override { return _currentGame; }
@@ -199,10 +203,24 @@ private:
         CleanUp();
     }
 
+    template <class Kind>
+    void Create(const engine::Ref<VOGame>& record, const engine::Ref<match::IGameKI>& opponent)
+    {
+        CleanUp();
+        try {
+            _currentGame = engine::MakeRef<Kind>(*core::ServiceLocator::Instance(), record,
+                core::FindById(GameTemplates(), record->GameTemplateId), _changes->Club().User->Id);
+        } catch (const engine::ArgumentError& fault) {
+            return Refuse(fault.what());
+        }
+        _currentGame->SetPlanner(match::Side::Opponent, opponent);
+        _bus->Publish(OpponentFoundMessage{this, _currentGame->OpponentTeam().Data});
+    }
+
     // The latest match stays on the disk, whether it was ended or left, so that it can be played again.
     void Save() const
     {
-        if (_currentGame && !_currentGame->History().empty())
+        if (_currentGame && !_currentGame->IsTutorial() && !_currentGame->History().empty())
             engine::WriteFile(engine::DataFolder() / "last_match.json", match::WriteMatch(*_currentGame));
     }
 

@@ -45,6 +45,8 @@ public:
         const engine::Ref<VOGameTemplate>& gameTemplate, Opposition against) = 0;
     // Makes a match of that kind the current one: against the computer at once, online when the search ends.
     virtual void SearchMatch(const engine::Ref<VOGameTemplate>& gameTemplate, Opposition against) = 0;
+    // Makes the lesson the current match and starts it. Without a training to borrow, the main window opens.
+    virtual void StartTutorial() = 0;
     // Ends the search and the connection, and forgets a match that has not started.
     virtual void AbortSearchingMatch() = 0;
     // Fetches the record of the match in the relay's room and makes it the current match, once for each room.

@@ -81,8 +81,9 @@ public:
             if (game && game.Get() == games->GetCurrentGame().Get())
                 games->ConcedeGame();
         };
-        feedback::ShowTextMessageYesNo question(this, core::Loca::Get("popup_surrender_game_text"),
-            core::Loca::Get("popup_surrender_game_title"), "icon_surrender_big", concede, {},
+        const std::string key = _currentGame->IsTutorial() ? "tutorial_leave_popup" : "popup_surrender_game";
+        feedback::ShowTextMessageYesNo question(this, core::Loca::Get(key + "_text"),
+            core::Loca::Get(key + "_title"), "icon_surrender_big", concede, {},
             feedback::PopupFlag::ShowDuringMatch);
         question.Config.Buttons.back().Type = feedback::NotificationButtonType::Primary;
         _surrenderQuestion = question.Config.Data;
@@ -139,6 +140,8 @@ private:
         if (!_currentGame)
             return;
 
+        for (const engine::Handle<engine::Object>& object : _hiddenInTutorial)
+            object->SetActive(!_currentGame->IsTutorial());
         const VOGameTemplate& rules = *_currentGame->GameTemplate();
         _infoLabel->SetText(
             core::Loca::Get(rules.RequiredGoals == 1 ? "ingame_aim_one" : "ingame_aim", LocaTokens()));
@@ -200,7 +203,7 @@ private:
     {
         const bool isPlanning = _currentGame->TurnActive();
         _buttonGoArea->SetActive(isPlanning);
-        _buttonPlayerInfo->SetInteractable(isPlanning);
+        _buttonPlayerInfo->SetInteractable(isPlanning && !_currentGame->IsTutorial());
         _clock->SetActive(_currentGame->TurnTime() > 0);
         ShowPlayerInfo(false);
         if (isPlanning)
@@ -284,6 +287,7 @@ private:
     }
 
     std::vector<engine::Handle<engine::Object>> _toHide; // from the start of a match to its clean-up
+    std::vector<engine::Handle<engine::Object>> _hiddenInTutorial;
     engine::Handle<GameTeamViewModel> _ownTeam, _opponentTeam;
     engine::Handle<engine::Label> _totalTimeLabel, _turnTimeLabel, _infoLabel, _priceLabel;
     engine::Handle<engine::Group> _score;
@@ -306,6 +310,7 @@ private:
 const engine::Table GameUI::kTable = engine::Describe<GameUI, ui::ViewModelBehavior>("GameUI",
     {
         {"ToHide", &GameUI::_toHide},
+        {"HiddenInTutorial", &GameUI::_hiddenInTutorial},
         {"PopupManager", &GameUI::_popupManager},
         {"Score", &GameUI::_score},
         {"OwnTeam", &GameUI::_ownTeam},

@@ -1,7 +1,9 @@
 #include "Listener.h"
 
+#include "core/Localization.h"
 #include "guidance/cutscenes/CutsceneManager.h"
 #include "match_flow/GameManager.h"
+#include "match_flow/Pupil.h"
 #include "model/app/LevelChanges.h"
 #include "model/club/VOUserLeagueInfo.h"
 #include "model/match_flow/VOGameTemplate.h"
@@ -45,6 +47,21 @@ public:
         return std::exchange(_met, {});
     }
 
+    // He declines a second lesson when the first match is lost.
+    void PlayLessonAndFirstMatch()
+    {
+        test::Pupil pupil(*this);
+        pupil.WaitForLesson();
+        pupil.TakeLesson();
+        PlayMatch();
+        WaitUntil([this] { return Popup() || Find("Continue"); });
+        Wait(0.5);
+        if (Popup())
+            Click("Body/Panel/Buttons/#1");
+        ClickWhenShown("Continue");
+        WaitFor("MainWindow");
+    }
+
     Strings PlayDuel()
     {
         const auto games = Game.Get<match_flow::IGameManager>();
@@ -73,6 +90,8 @@ private:
 
     void Watch()
     {
+        if (Popup() && Popup()->GetData()->Title == core::Loca::Get("tutorial_retry_popup_title"))
+            return; // This question belongs to the result.
         const std::string line = Line(), popup = PopupType();
         const bool isAdvisors = !line.empty() || IsInCutscene();
         const bool isMatch =
@@ -104,6 +123,7 @@ TEST(NewClubJourney, UpToLevelFiveEverythingComesInItsTurnAndNothingAgainAfterAR
 {
     {
         NewManager manager;
+        manager.PlayLessonAndFirstMatch();
         EXPECT_EQ(manager.GoThroughAll(),
             Strings({"RewardCalendarNotification", "lock of Packs", "welcome_cutscene", "dialogue_welcome"}));
         EXPECT_EQ(manager.PlayDuel(), Strings({"TipNotification"}));
@@ -128,6 +148,7 @@ TEST(NewClubJourney, UpToLevelFiveEverythingComesInItsTurnAndNothingAgainAfterAR
 TEST(NewClubJourney, TheFirstLeagueMatchAndTheFirstPromotionAreMarkedOnce)
 {
     NewManager manager;
+    manager.Game.Get<match_flow::IGameManager>()->ConcedeGame(); // He leaves the lesson.
     manager.GoThroughAll();
     const auto changes = manager.Game.Get<net::IChanges>();
     const auto report = changes->Make(test::ReportOf(manager.Game.Club(), "league_15", 0, 1));

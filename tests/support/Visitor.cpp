@@ -45,7 +45,8 @@ engine::Object* FindShown(const engine::Object& parent, const std::string& name)
 Visitor::Visitor(LocalGame::Run run, server::Beginning beginning)
     : Game(MakeWeather, run, beginning)
 {
-    Game.RunUntil([this] { return Game.Get<ui::INavigator>()->CurrentNavigate().has_value(); });
+    Game.RunUntil(
+        [this] { return !Window().empty() || Game.Get<match_flow::IGameManager>()->GetCurrentGame(); });
     Game.Frames(10, 0.2); // The loading screen fades.
     UsePictureSize();
 }

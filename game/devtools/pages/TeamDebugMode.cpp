@@ -3,6 +3,7 @@
 #include "match/Game.h"
 #include "match/opponent/GameKI.h"
 #include "match/pieces/PlayerDataProvider.h"
+#include "match_flow/GameManager.h"
 #include "match_flow/planning/PlayerStatSlotAssigner.h"
 #include "model/club/SquadChanges.h"
 #include "net/Changes.h"
@@ -32,6 +33,8 @@ private:
         }
 
         const bool mayOpen = RunningClub() && !game; // A window would lie over the match for good.
+        if (WideButton("Start Tutorial", RunningClub()))
+            _games->StartTutorial();
         if (WideButton("Open Custom Avatar Creator", mayOpen))
             Open("CustomAvatarEditorWindow");
         if (WideButton("Open TeamAvatarWindow", mayOpen))
@@ -72,6 +75,7 @@ private:
 
     std::string _statLevel;
     core::EnsuredService<core::IMessageBus> _bus;
+    core::EnsuredService<match_flow::IGameManager> _games;
     core::EnsuredService<net::IChanges> _changes;
 };
 

@@ -1,11 +1,13 @@
 #include "match_flow/planning/PlanningInputModes.h"
 
+#include "feedback/hints/HintMessages.h"
 #include "feedback/sound/Sounds.h"
 #include "match/Game.h"
 #include "match/actions/BallInput.h"
 #include "match/actions/PlayerMoveInput.h"
 #include "match/pieces/GoalBehaviourModule.h"
 #include "match/pieces/PlayerBehaviourModule.h"
+#include "match_flow/tutorial/TutorialGame.h"
 #include "park/agents/AnimationModule.h"
 #include "park_view/marks/OverlayMessages.h"
 #include "world/GameEntity.h"
@@ -70,11 +72,19 @@ private:
             return;
         const FixedVector2 aim{Fixed(_inputManager->HandledTouchX), Fixed(_inputManager->HandledTouchY)};
         // The two sides see the pitch from opposite touchlines.
-        const FixedVector2 target =
-            aim + FixedVector2{_player->Team().IsHomeTeam ? -kDragOffset : kDragOffset, 0};
-        const bool hitsGoal = _request.HasBallPossession && LeadsIntoGoal(target);
+        FixedVector2 target = aim + FixedVector2{_player->Team().IsHomeTeam ? -kDragOffset : kDragOffset, 0};
+        TutorialGame* const lesson = TutorialGame::Of(*_player);
+        if (lesson && !_moveInput) {
+            const std::optional<FixedVector2> point = lesson->SnapKick(*_player, target, aim);
+            _missesLesson = !point;
+            target = point.value_or(target);
+        }
+        // In the lesson a run never turns into a shot.
+        const bool hitsGoal = _request.HasBallPossession && !(lesson && _moveInput) && LeadsIntoGoal(target);
         if (_moveInput && !hitsGoal) {
             _moveInput->SetMove(_player->Position(), target);
+            if (lesson)
+                lesson->SnapRun(*_moveInput, aim);
             Choose(_moveInput);
             ShowSign("");
         } else if (_player->IsGoalkeeper()
@@ -149,7 +159,9 @@ private:
     void CommitInternal() override
     {
         using Insert = match::BasePlayerDataProvider::Insert;
-        if (!_activeInput || !_player || IsTooShort()) {
+        if (_missesLesson)
+            _bus->Publish(feedback::AnimateHintMessage{this});
+        if (!_activeInput || !_player || IsTooShort() || _missesLesson) {
             CancelInternal();
             return;
         }
@@ -187,15 +199,24 @@ private:
     engine::Ref<match::BallInput> _passInput, _shootInput, _kickOffInput;
     engine::Ref<match::GameInput> _activeInput; // The one that is previewed; empty before the first aim.
     bool _isStarted = false;
+    bool _missesLesson = false; // The kick is not the one that the tutorial asks for.
 };
 
 }
 
 engine::Ref<world::IInputMode> GetInputMode(match::BasePlayerDataProvider& player, match::Gesture gesture)
 {
+    TutorialGame* const lesson = TutorialGame::Of(player);
+    if (lesson && player.IsOwn())
+        lesson->StopDemonstration(); // It has turned the footballer, and the gesture notes where he looks.
     const std::optional<match::PlanRequest> request = player.BeginPlanning(gesture);
     if (!request)
         return {};
+    if (lesson && request->MovePlayer && !lesson->CanPlayerMove(*request->Player)) {
+        request->Player->SetSelected(false);
+        request->Player->CancelPlanning();
+        return {};
+    }
     return engine::MakeRef<PassAndShootAndMoveInputMode>(*request);
 }
 

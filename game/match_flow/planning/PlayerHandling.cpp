@@ -1,12 +1,16 @@
+#include "core/Localization.h"
 #include "engine/canvas/Events.h"
 #include "engine/canvas/Rect.h"
+#include "engine/scene/Collider.h"
 #include "feedback/effects/EffectsHelper.h"
+#include "feedback/hints/HintMessages.h"
 #include "match/Game.h"
 #include "match/actions/PlayerMoveInput.h"
 #include "match/pieces/PlayerBehaviourModule.h"
 #include "match_flow/planning/PlanningInputModes.h"
 #include "match_flow/planning/PlayerInfoMessages.h"
 #include "match_flow/planning/SingleActionInputModes.h"
+#include "match_flow/tutorial/TutorialGame.h"
 #include "park/InstanceManager.h"
 #include "park/agents/AnimationModule.h"
 #include "park/entities/PinModule.h"
@@ -58,6 +62,13 @@ void RelaxWithoutPlan(const BasePlayerDataProvider& footballer)
         footballer.Owner()->GetModule<park::AnimationModule>()->SetVisualState("default");
 }
 
+void OnPlanTakenBack(const BasePlayerDataProvider& footballer)
+{
+    RelaxWithoutPlan(footballer);
+    if (TutorialGame* const lesson = TutorialGame::Of(footballer))
+        lesson->OnPlanTakenBack();
+}
+
 // A drag plans, and a tap takes back.
 class PlayerTouchModule final : public world::IGameEntityModule,
                                 public park_view::IEntityClickedModule,
@@ -71,7 +82,7 @@ public:
         BasePlayerDataProvider& footballer = Player().Real();
         if (ownPark && footballer.Game().TurnActive()) {
             footballer.TakeBackRun();
-            RelaxWithoutPlan(footballer);
+            OnPlanTakenBack(footballer);
         }
         return false;
     }
@@ -88,12 +99,18 @@ public:
         if (pin.Config()->PinBaseType != PinBaseType::BallPin)
             return;
         if (BasePlayerDataProvider& footballer = Player().Real(); Player().TakeBackKick()) {
-            RelaxWithoutPlan(footballer);
+            OnPlanTakenBack(footballer);
             return;
         }
         const glm::vec3 from = pin.Transform().Position() + glm::vec3(0, 0.5f, 0);
         feedback::EffectsHelper::PlayMove(*_bus.Service(), "help_hand_wip", 1, from,
             from + glm::vec3(1.5f, -1.5f, 0), {}, "MoveHandEffect");
+        if (Player().Game().IsTutorial()) {
+            _bus->Publish(feedback::ShowHintMessage{this,
+                {.HintType = "PassHand",
+                    .Text = core::Loca::Get("tutorial_pass_pin_clicked"),
+                    .LifeTime = 2.5f}});
+        }
     }
 
     // No footballer opens a menu by himself; these are for whoever opens PlayerContextMenu above him.
@@ -105,6 +122,8 @@ public:
         const park_view::ContextMenuButtonConfig abort{"", "icon_error", [player] { Abort(player->Real()); }};
         if (player->Data().IsGhost)
             return {abort};
+        if (player->Game().IsTutorial() && !player->IsGoalkeeper())
+            return {};
 
         std::vector<park_view::ContextMenuButtonConfig> buttons{
             {"", "icon_ingame_move", [player] { StartPlanning(*player, match::Gesture::Hold); }}};
@@ -124,7 +143,9 @@ public:
 
     void OnBallHeldDown() override
     {
-        if (Player().IsGoalkeeper())
+        if (Player().Game().IsTutorial()) // No kick from where he stands counts there.
+            StartPlanning(Player(), match::Gesture::Hold);
+        else if (Player().IsGoalkeeper())
             StartKick<match::KickoffInput>(Player(), kPassIcon);
         else if (Player().PhysicsModule().GoalInReach(1))
             StartKick<match::ShootBallInput>(Player(), kShotIcon);
@@ -136,7 +157,7 @@ private:
     static void Abort(BasePlayerDataProvider& footballer)
     {
         footballer.ResetAndRemoveInput();
-        RelaxWithoutPlan(footballer);
+        OnPlanTakenBack(footballer);
     }
 
     template <class Kick>
@@ -193,6 +214,12 @@ class PlayerHandling final : public ui::ViewModelBehavior, public park_view::IEn
 public:
     void BindEntity(world::GameEntity& entity) override
     {
+        if (entity.GetModule<BasePlayerDataProvider>()->Data().IsPicture) {
+            for (engine::Collider* const outline :
+                GetObject().GetAllBelow<engine::Collider>(engine::Inactive::Include))
+                outline->GetObject().SetActive(false);
+            return;
+        }
         if (!entity.HasModule<PlayerTouchModule>()) {
             const auto instances = core::EnsuredService<park::IInstanceManager>().Service();
             entity.AddModule(

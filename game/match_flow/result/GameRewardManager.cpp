@@ -60,6 +60,8 @@ private:
     void OnGameEnded(const match::GameEndedMessage& message)
     {
         const match::Game& game = *message.Game;
+        if (game.IsTutorial())
+            return;
         const GameType type = game.GameTemplate()->Type;
         const auto action = engine::MakeRef<GameRewardWindowAction>();
         action->Game = message.Game;

@@ -16,6 +16,7 @@
 #include "feedback/sound/Sounds.h"
 #include "match/Game.h"
 #include "match_flow/Emotes.h"
+#include "match_flow/GameManager.h"
 #include "match_flow/SimpleGameTeamViewModel.h"
 #include "match_flow/result/GameRewardManager.h"
 #include "match_flow/result/RematchManager.h"
@@ -149,10 +150,10 @@ private:
             feedback::SetPopupManagerFlagMessage{this, feedback::PopupFlag::ShowDuringMatch, false});
     }
 
-    // The popups that have waited for the match may come now, wherever the player goes from here.
+    // The popups that have waited for the match may come now, unless the lesson follows.
     void DeInit() override
     {
-        if (_bus.Ensured())
+        if (_bus.Ensured() && !IsLessonRunning())
             LetPopupsCome();
         while (!_withheld.empty())
             CountMoney(_withheld.back());
@@ -266,7 +267,27 @@ private:
         ShowScore();
     }
 
-    void ShowBalance() { _bus->Publish(ui::ChangeWindowOverlayMessage{this, ui::WindowMode::ShowBalance}); }
+    // During the tutorial it stays away, because it leads into other windows.
+    void ShowBalance()
+    {
+        if (_changes->Club().User->TutorialFinished)
+            _bus->Publish(ui::ChangeWindowOverlayMessage{this, ui::WindowMode::ShowBalance});
+    }
+
+    bool IsLessonRunning() const
+    {
+        const engine::Ref<match::Game> game =
+            _gameManager.Ensured() ? _gameManager->GetCurrentGame() : nullptr;
+        return game && game->IsTutorial();
+    }
+
+    void OfferLessonAgain()
+    {
+        _bus->Publish(feedback::ShowTextMessageYesNo(
+            this, Loca::Get("tutorial_retry_popup_text"), Loca::Get("tutorial_retry_popup_title"),
+            "icon_ingame_kick", [games = _gameManager.Service()](auto&) { games->StartTutorial(); }, {},
+            feedback::PopupFlag::ShowDuringMatch));
+    }
 
     engine::Routine Pause(double seconds)
     {
@@ -336,6 +357,8 @@ private:
         _buttons->SetActive(true);
         _hurry->SetActive(false);
         _continueButton->Select();
+        if (!_changes->Club().User->TutorialFinished && !_gameResult.IsWon() && !_gameResult.IsDraw())
+            OfferLessonAgain();
     }
 
     // Those who did most are marked, unless all did the same.
@@ -385,6 +408,7 @@ private:
     core::EnsuredService<IRematchManager> _rematch;
     core::EnsuredService<online::IRelayConnectionManager> _connection;
     core::EnsuredService<feedback::PopupManager> _popups;
+    core::EnsuredService<IGameManager> _gameManager;
     core::EnsuredService<club::ITeamManager> _teamManager;
     core::EnsuredService<feedback::IMusicManager> _music;
     core::EnsuredService<net::IChanges> _changes;

@@ -46,6 +46,7 @@ public:
             economy::CheckPrice(_changes->Club(), match->Price) == economy::PaymentFailure::None;
         _startPlate->SetColour(ui::StyleColour(isAffordable ? "secondary" : "raised"));
         _startText->SetColour(ui::StyleColour(isAffordable ? "text" : "warning"));
+        _guide->SetActive(match->Price.Amount == 0);
         ShowTier();
         ShowProgress();
     }
@@ -89,6 +90,7 @@ private:
     engine::Handle<ui::ListConfig> _winRewards, _participationRewards;
     engine::Handle<ui::ProgressBar> _matchesWonBar;
     engine::Handle<triggers::ActionViewModel> _cupWonReward;
+    engine::Handle<engine::Object> _guide; // The hand of the tutorial points at the free duel alone.
     engine::Ref<VOMatchTemplate> _template;
     core::EnsuredService<net::IChanges> _changes;
 };
@@ -102,6 +104,7 @@ const engine::Table MatchViewModel::kTable =
             {"StartPlate", &MatchViewModel::_startPlate},
             {"CupTypeTitle", &MatchViewModel::_cupTypeTitle},
             {"CupStar", &MatchViewModel::_cupStar},
+            {"Guide", &MatchViewModel::_guide},
             {"Card", &MatchViewModel::_card},
             {"TierColours", &MatchViewModel::_tierColours},
             {"TierFields", &MatchViewModel::_tierFields},

@@ -73,15 +73,16 @@ engine::Ref<club::VOEmblemInfo> DrawEmblem(club::IEmblemManager& emblems)
 }
 
 engine::Ref<club::VOGameTeam> InventClub(
-    core::ServiceManager& services, const model::Club& club, int strength, engine::FixedRandom& random)
+    core::ServiceManager& services, int strength, int clubLevel, engine::FixedRandom& random)
 {
+    const model::Club& club = services.GetService<net::IChanges>()->Club();
     club::IAvatarManager& avatars = *services.GetService<club::IAvatarManager>();
     const auto team = engine::MakeRef<club::VOGameTeam>();
     team->UserId = core::MongoId::CreateNew();
     const std::string clubNames = core::Loca::Get("ai_name_list");
     team->UserName = AnyOf(engine::Split(clubNames, ','), random);
     team->Formation = club::TeamFormation::Formation212;
-    team->Level = std::max(1, strength / kLineupSize);
+    team->Level = clubLevel;
     if (const auto level = app::GetLevelTemplateByLevel(club, std::min(team->Level, kHighestLevel)))
         team->Xp = (random.Value() * level->NeededXp).Floor();
     team->TeamAvatar = DrawKit(avatars, club.User->Avatar);
@@ -95,6 +96,18 @@ engine::Ref<club::VOGameTeam> InventClub(
     return team;
 }
 
+engine::Ref<VOGame> RecordOf(const VOGameTemplate& gameTemplate, int seed,
+    const engine::Ref<club::VOGameTeam>& own, const engine::Ref<club::VOGameTeam>& opponent)
+{
+    const auto record = engine::MakeRef<VOGame>();
+    record->Id = core::MongoId::CreateNew();
+    record->GameTemplateId = gameTemplate.Id;
+    record->RandomSeed = seed;
+    record->IsOffline = true;
+    record->Teams = {own, opponent};
+    return record;
+}
+
 }
 
 OfflineGame CreateOfflineGame(const VOGameTemplate& gameTemplate)
@@ -105,13 +118,23 @@ OfflineGame CreateOfflineGame(const VOGameTemplate& gameTemplate)
     const OpponentRating rating = RateOpponent(gameTemplate, *own, club.User->CurrentXp);
     engine::FixedRandom random(std::random_device{}());
 
-    const auto record = engine::MakeRef<VOGame>();
-    record->Id = core::MongoId::CreateNew();
-    record->GameTemplateId = gameTemplate.Id;
-    record->RandomSeed = random.Range(1, 1'000'000);
-    record->IsOffline = true;
-    record->Teams = {own, InventClub(services, club, rating.Strength, random)};
-    return {record, rating.Difficulty};
+    const int seed = random.Range(1, 1'000'000);
+    const auto opponent =
+        InventClub(services, rating.Strength, std::max(1, rating.Strength / kLineupSize), random);
+    return {RecordOf(gameTemplate, seed, own, opponent), rating.Difficulty};
+}
+
+engine::Ref<VOGame> CreateTutorialGame(const VOGameTemplate& gameTemplate)
+{
+    core::ServiceManager& services = *core::ServiceLocator::Instance();
+    const engine::Ref<club::VOGameTeam> own = services.GetService<club::ITeamManager>()->GetGameTeam();
+    engine::FixedRandom random(std::random_device{}());
+
+    const auto opponent = InventClub(services, 0, own->Level, random);
+    opponent->UserName = core::Loca::Get("tutorial_opponent_name");
+    for (const engine::Ref<club::VOPlayer>& player : opponent->Players)
+        player->Stats[PlayerStat::Stamina] = 1;
+    return RecordOf(gameTemplate, 1, own, opponent);
 }
 
 OpponentRating RateOpponent(

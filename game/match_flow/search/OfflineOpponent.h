@@ -27,6 +27,9 @@ struct OfflineGame {
 // Invents an opponent for the player's lineup. It needs the services of the club and its looks.
 OfflineGame CreateOfflineGame(const VOGameTemplate& gameTemplate);
 
+// Returns the record of the lesson, which is the same in all that decides: the weakest opponent, and seed 1.
+engine::Ref<VOGame> CreateTutorialGame(const VOGameTemplate& gameTemplate);
+
 struct OpponentRating {
     int Strength = 0; // The stats of all six footballers together.
     int Difficulty = 0;
