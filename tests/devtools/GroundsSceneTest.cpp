@@ -4,6 +4,7 @@
 #include "engine/canvas/Control.h"
 #include "engine/draw/MeshRenderer.h"
 #include "feedback/hints/HintViewModel.h"
+#include "feedback/popups/BaseNotification.h"
 #include "model/app/StatisticRules.h"
 #include "model/park/BuildingRules.h"
 #include "park/InstanceManager.h"
@@ -12,6 +13,7 @@
 #include "park/entities/FactoryManager.h"
 #include "park/paths/PathManager.h"
 #include "park_view/camera/CameraComponent.h"
+#include "park_view/camera/ParkInputComponent.h"
 #include "park_view/entities/MeshRenderModule.h"
 #include "park_view/ground/GroundRenderComponent.h"
 #include "park_view/marks/GroundShapes.h"
@@ -192,6 +194,49 @@ TEST(GroundsScene, TheOrdinaryGameShowsNothingOfWhatWasBuilt)
     visitor.PlayMatch();
     EXPECT_EQ(
         Standing(*visitor.Game.Get<park::IInstanceManager>()->Main().EntityManager), std::set<std::string>());
+}
+
+TEST(GroundsScene, TheSampleReplacesWhatWasBuilt)
+{
+    Scene scene;
+    const size_t standing = Standing(scene.Entities()).size();
+    GroundsTools::GrantStock(1);
+    GroundsTools::LayTile("paving", CellAt(4, 40));
+    scene.At(28, 18)->GetModule<park::IGameEntityDataProvider>()->CommitEntityRemoval();
+
+    scene.Press("Building/Tools/Buttons/Sample");
+    EXPECT_EQ(Standing(scene.Entities()).size(), standing);
+    EXPECT_FALSE(scene.At(4, 40));
+    EXPECT_TRUE(scene.Game.Get<park::IInstanceManager>()->Main().PathManager->ParkEntrance);
+    scene.Game.ExpectSameOnServer();
+}
+
+TEST(GroundsScene, NoRewardOfTheNextDaysCoversTheScene)
+{
+    {
+        test::LocalGame game;
+        game.Clock.Advance(5 * 24 * 60 * 60);
+    }
+    test::Builder builder;
+    builder.Game.Save();
+    builder.Wait(2);
+    EXPECT_FALSE(builder.Game.Popups.empty()) << "some have asked for their turn";
+    EXPECT_FALSE(builder.Game.Runtime.FindFirst<feedback::BaseNotification>());
+}
+
+TEST(GroundsScene, TheViewReachesEveryCornerAtEveryZoom)
+{
+    test::Builder builder;
+    for (const float zoom : {0.f, park_view::CameraComponent::MaxZoom}) {
+        builder.Game.Get<core::IMessageBus>()->Publish(
+            park_view::ZoomCameraMessage{&builder, park_view::ZoomType::FIXED, zoom});
+        for (const auto& [way, corner] : {std::pair(-100.f, glm::vec2(0, 16)), {100.f, {60, 60}}}) {
+            park_view::ParkInputComponent::Instance->Scroll(glm::vec2(way));
+            builder.Wait(0.3);
+            const glm::vec3 middle = park_view::CameraComponent::Instance->GetCurrentWorldViewPosition();
+            EXPECT_LT(glm::distance(park_view::OnGround(middle), corner), 0.1f) << zoom;
+        }
+    }
 }
 
 TEST(GroundsScene, TemplatesHaveTheFootprintsOfTheManifest)
