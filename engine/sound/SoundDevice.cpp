@@ -9,6 +9,7 @@
 
 #include <map>
 #include <optional>
+#include <cmath>
 
 namespace engine {
 namespace {
@@ -66,6 +67,7 @@ struct SoundDevice::Card {
     {
         alSourcef(source, AL_GAIN, tone.Gain);
         alSourcef(source, AL_PITCH, tone.Pitch);
+        alSource3f(source, AL_POSITION, tone.Pan, 0, tone.Pan == 0 ? 0 : -std::sqrt(1 - tone.Pan * tone.Pan));
         if (Streams->Feeds(source))
             Streams->SetLoops(source, tone.Loops);
         else

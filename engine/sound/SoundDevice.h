@@ -22,6 +22,7 @@ public:
     struct Tone {
         float Gain = 1, Pitch = 1;
         bool Loops = false;
+        float Pan = 0; // from -1 at the left to 1 at the right; a clip of two channels ignores it
         bool operator==(const Tone&) const = default;
     };
 

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace engine {
 
@@ -15,6 +16,7 @@ const Table SoundSource::kTable = Describe<SoundSource, Component>("SoundSource"
         {"Loop", &SoundSource::Loop},
         {"Volume", &SoundSource::Volume},
         {"Pitch", &SoundSource::Pitch},
+        {"Place", &SoundSource::Place},
     },
     {
         {"Play", &SoundSource::Play},
@@ -49,8 +51,11 @@ void SoundSource::SetTime(double seconds)
     Begin(std::clamp(seconds, 0.0, _playing->Length()));
 }
 
-void SoundSource::LateUpdate(float)
+void SoundSource::LateUpdate(float seconds)
 {
+    const std::optional<glm::vec3> place = FromListener();
+    const std::optional<float> before = std::exchange(_distance, place ? std::optional(glm::length(*place)) : std::nullopt);
+    _speedAway = before && _distance && seconds > 0 ? (*_distance - *before) / seconds : 0;
     if (!IsPlaying())
         return;
     const SoundDevice::Tone tone = CurrentTone();
@@ -65,10 +70,25 @@ void SoundSource::LateUpdate(float)
 
 double SoundSource::Position() const { return _from + (Clock::Current().Seconds() - _since) * _tone.Pitch; }
 
+std::optional<glm::vec3> SoundSource::FromListener() const
+{
+    if (Place.SpatialBlend <= 0 || SoundListener::All().empty())
+        return std::nullopt;
+    const engine::Transform& ears = SoundListener::All().back()->Transform();
+    return glm::inverse(ears.Rotation()) * (Transform().Position() - ears.Position());
+}
+
 SoundDevice::Tone SoundSource::CurrentTone() const
 {
-    return {
-        std::clamp(Volume, 0.f, 1.f) * SoundMixer::Main().Gain(Group), std::clamp(Pitch, 0.1f, 10.f), Loop};
+    SoundDevice::Tone tone{std::clamp(Volume, 0.f, 1.f) * SoundMixer::Main().Gain(Group), Pitch, Loop};
+    if (const std::optional<glm::vec3> place = FromListener()) {
+        const float distance = glm::length(*place);
+        tone.Gain *= Place.GainAt(distance);
+        tone.Pitch *= Place.PitchAt(_speedAway);
+        tone.Pan = distance > 0 ? std::clamp(place->x / distance * Place.SpatialBlend, -1.f, 1.f) : 0;
+    }
+    tone.Pitch = std::clamp(tone.Pitch, 0.1f, 10.f);
+    return tone;
 }
 
 void SoundSource::Begin(double seconds)

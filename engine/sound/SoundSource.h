@@ -4,6 +4,10 @@
 #include "engine/sound/SoundClip.h"
 #include "engine/sound/SoundDevice.h"
 #include "engine/sound/SoundMixer.h"
+#include "engine/sound/SoundPlace.h"
+
+#include <optional>
+#include <glm/vec3.hpp>
 
 namespace engine {
 
@@ -16,11 +20,13 @@ public:
     bool Loop = false;
     float Volume = 1; // 0 to 1
     float Pitch = 1; // 2: twice as fast and an octave higher
+    SoundPlace Place; // Its object says where that is.
 
     void Play(); // from the start
     void Stop();
     bool IsPlaying() const { return _playing && (_tone.Loops || Position() < _playing->Length()); }
 
+    const SoundDevice::Tone& Heard() const { return _tone; } // Returns how it sounds while it plays.
     double Time() const; // seconds into the clip, 0 when nothing plays
     void SetTime(double seconds);
 
@@ -31,12 +37,15 @@ public:
 
 private:
     double Position() const; // seconds of the clip since its start, all rounds of a loop
+    std::optional<glm::vec3> FromListener() const; // in the listener's space; nothing for a sound without a place
     SoundDevice::Tone CurrentTone() const;
     void Begin(double seconds);
 
     Ref<SoundClip> _playing;
     SoundDevice::Voice _voice = 0;
     SoundDevice::Tone _tone;
+    std::optional<float> _distance; // from the listener, in the last frame
+    float _speedAway = 0;
     double _from = 0, _since = 0; // where in the clip it was at that time of the clock
 };
 

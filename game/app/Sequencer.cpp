@@ -12,6 +12,8 @@ namespace {
 constexpr int kStepsPerSecond = 50;
 constexpr float kFadeSeconds = 0.8f; // The screen fader needs a little less at any frame rate.
 
+int StepsIn(float seconds) { return static_cast<int>(std::lround(seconds * kStepsPerSecond)); }
+
 // The copy keeps the function alive while it destroys its owner.
 void Call(std::function<void()> function)
 {
@@ -95,8 +97,22 @@ void SequencerStatePlaySound::Process()
     Done();
 }
 
+void TimedSequencerState::StartTimer(float seconds)
+{
+    if (!_stepsLeft)
+        _stepsLeft = StepsIn(seconds);
+}
+
+void TimedSequencerState::Step()
+{
+    if (!_stepsLeft || --*_stepsLeft > 0)
+        return;
+    StopTimer();
+    OnTimerExpire();
+}
+
 SequencerStateWait::SequencerStateWait(float seconds)
-    : _steps(static_cast<int>(std::lround(seconds * kStepsPerSecond)))
+    : _steps(StepsIn(seconds))
 {
 }
 
@@ -123,15 +139,25 @@ void SequencerStateBlendOut::Process()
         ui::ScreenFader::Instance->FadeToColor({0, 0, 0, 1});
 }
 
-SequencerStateBlendIn::SequencerStateBlendIn()
+SequencerStateBlendIn::SequencerStateBlendIn(float fadeSpeed)
     : SequencerStateWait(kFadeSeconds)
+    , _fadeSpeed(fadeSpeed)
 {
 }
 
 void SequencerStateBlendIn::Process()
 {
-    if (ui::ScreenFader::Instance)
-        ui::ScreenFader::Instance->FadeToClear();
+    const engine::Handle<ui::ScreenFader> fader = ui::ScreenFader::Instance;
+    if (!fader)
+        return;
+    if (_fadeSpeed > 0) {
+        const float former = std::exchange(fader->FadeSpeed, _fadeSpeed);
+        _restoring = engine::Subscription([fader, former] {
+            if (fader)
+                fader->FadeSpeed = former;
+        });
+    }
+    fader->FadeToClear();
 }
 
 }

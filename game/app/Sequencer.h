@@ -6,6 +6,7 @@
 #include <functional>
 #include <string>
 #include <vector>
+#include <optional>
 
 namespace app {
 
@@ -110,6 +111,35 @@ private:
     std::string _sound;
 };
 
+// Keeps a wish to stop or resume the time of something, and is done.
+class SequencerStateTimeControl final : public AbstractSequencerState {
+public:
+    SequencerStateTimeControl(bool stop, std::string tag)
+        : Stop(stop)
+        , Tag(std::move(tag))
+    {
+    }
+
+    const bool Stop;
+    const std::string Tag;
+};
+
+// Base of the states that have a timer. It counts the machine's steps, and stops when the state is left.
+class TimedSequencerState : public AbstractSequencerState {
+public:
+    void Init() override { StopTimer(); }
+    void Step() override;
+    void DeInit() override { StopTimer(); }
+
+protected:
+    void StartTimer(float seconds); // Does nothing while the timer runs.
+    void StopTimer() { _stepsLeft.reset(); }
+    virtual void OnTimerExpire() { } // It may start the timer again, or call Done.
+
+private:
+    std::optional<int> _stepsLeft;
+};
+
 // Waits for as many fixed steps as fit into the seconds.
 class SequencerStateWait : public AbstractSequencerState {
 public:
@@ -131,11 +161,17 @@ public:
     void Process() override;
 };
 
-// Fades the picture in again, in the same way.
+// Fades the picture in again, in the same way. A speed above 0 is the fader's while the state runs; the number
+// of steps does not depend on it, because both sides of a match count them.
 class SequencerStateBlendIn final : public SequencerStateWait {
 public:
-    SequencerStateBlendIn();
+    explicit SequencerStateBlendIn(float fadeSpeed = 0);
     void Process() override;
+    void DeInit() override { _restoring.End(); }
+
+private:
+    float _fadeSpeed;
+    engine::Subscription _restoring; // Gives the fader its former speed back.
 };
 
 }

@@ -47,6 +47,13 @@ std::vector<engine::Ref<T>> Those(std::vector<engine::Ref<T>> all, Test fits)
     return all;
 }
 
+template <class T>
+engine::Ref<T> WithId(const std::vector<engine::Ref<T>>& all, const std::string& id)
+{
+    const auto found = std::ranges::find_if(all, [&](const engine::Ref<T>& entry) { return entry->Id == id; });
+    return found == all.end() ? nullptr : *found;
+}
+
 // What the three services share. It tells each of them when a piece was unlocked.
 class LookService {
 protected:
@@ -94,6 +101,19 @@ public:
         }
     }
 
+    const std::vector<engine::Ref<VOEquipmentTemplate>>& Equipment() const override
+    {
+        return Club().Templates->Avatars->EquipmentTemplates;
+    }
+    const std::vector<engine::Ref<VOEquipmentColorTemplate>>& ColourTemplates() const override
+    {
+        return Club().Templates->Avatars->ColorTemplates;
+    }
+    LookProducts GetAllPatternTemplates(EquipmentType type) const override
+    {
+        return Those(AllProducts(), IsPattern(type));
+    }
+
     const EquipmentDefinition& GetEquipmentDefinition(const std::string& id) const override
     {
         const auto found = _definitions.find(id);
@@ -113,15 +133,14 @@ public:
 
     engine::Ref<VOAvatarEquipment> GetRandomEquipment(EquipmentType forType) override
     {
-        const GetAvatarTemplatesResponse& all = *Club().Templates->Avatars;
         const auto ofType = [&](const auto& entry) { return entry.Type == forType; };
         const auto part = engine::MakeRef<VOAvatarEquipment>();
-        part->EquipmentId = AnyOf(Those(all.EquipmentTemplates, ofType))->Id;
+        part->EquipmentId = AnyOf(Those(Equipment(), ofType))->Id;
         if (forType != EquipmentType::Head) {
-            part->PrimaryColour = AnyOf(Those(all.ColorTemplates, ofType))->PrimaryColour;
-            part->SecondaryColour = AnyOf(Those(all.ColorTemplates, ofType))->SecondaryColour;
+            part->PrimaryColour = AnyOf(Those(ColourTemplates(), ofType))->PrimaryColour;
+            part->SecondaryColour = AnyOf(Those(ColourTemplates(), ofType))->SecondaryColour;
         }
-        if (const LookProducts patterns = Those(AllProducts(), IsPattern(forType)); !patterns.empty())
+        if (const LookProducts patterns = GetAllPatternTemplates(forType); !patterns.empty())
             part->TextureName = AnyOf(patterns)->AvatarPart->Texture;
         return part;
     }
@@ -156,6 +175,10 @@ public:
     {
     }
 
+    LookProducts GetAllColourTemplates(ColourCategory category) const override
+    {
+        return Those(AllProducts(), IsColour(category));
+    }
     LookProducts GetUnlockedColoursOfCategory(ColourCategory category) const override
     {
         return UnlockedColours(Club(), category);
@@ -209,6 +232,16 @@ private:
     }
 };
 
+}
+
+engine::Ref<VOEquipmentTemplate> IAvatarManager::GetEquipmentTemplate(const std::string& id) const
+{
+    return WithId(Equipment(), id);
+}
+
+engine::Ref<VOEquipmentColorTemplate> IAvatarManager::GetColorTemplate(const std::string& id) const
+{
+    return WithId(ColourTemplates(), id);
 }
 
 std::unique_ptr<IAvatarManager> MakeAvatarManager(

@@ -27,6 +27,13 @@ struct EquipmentDefinition {
 // The parts of figures, and the kit.
 class IAvatarManager : public core::IService, public resources::IGraphLoader {
 public:
+    virtual const std::vector<engine::Ref<VOEquipmentTemplate>>& Equipment() const = 0;
+    virtual const std::vector<engine::Ref<VOEquipmentColorTemplate>>& ColourTemplates() const = 0;
+    // These two return an empty one for an unknown id.
+    engine::Ref<VOEquipmentTemplate> GetEquipmentTemplate(const std::string& id) const;
+    engine::Ref<VOEquipmentColorTemplate> GetColorTemplate(const std::string& id) const;
+    virtual LookProducts GetAllPatternTemplates(EquipmentType type) const = 0; // the locked ones too
+
     virtual const EquipmentDefinition& GetEquipmentDefinition(const std::string& id) const = 0; // or throws
     // For figures and portraits: an unknown id is logged once and drawn as the first part of its type.
     virtual const EquipmentDefinition& GetDefinitionOrFallback(const std::string& id, EquipmentType type) = 0;
@@ -45,6 +52,7 @@ public:
 // The pairs of colours for kit and emblem.
 class IColourManager : public core::IService {
 public:
+    virtual LookProducts GetAllColourTemplates(ColourCategory category) const = 0; // the locked ones too
     virtual LookProducts GetUnlockedColoursOfCategory(ColourCategory category) const = 0;
     virtual LookProducts GetNewColours(ColourCategory category) const = 0;
     virtual void ResetNewColours(ColourCategory category) = 0;

@@ -22,6 +22,10 @@ std::string DateUtils::DateString(DateTime time)
 {
     return Formatted(time, "date_format_string_full_date_client");
 }
+std::string DateUtils::MessageDateString(DateTime time)
+{
+    return Formatted(time, "date_format_string_message_date_client");
+}
 std::string DateUtils::DateOnlyString(DateTime time)
 {
     return Formatted(time, "date_format_string_day_only");

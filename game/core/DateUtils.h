@@ -15,6 +15,7 @@ class DateUtils : public Clocks {
 public:
     static std::string DateString(DateTime time); // date and time
     static std::string DateOnlyString(DateTime time);
+    static std::string MessageDateString(DateTime time); // day, month and time
 
     // Returns "01:02:05", or "02:05" for the same without hours.
     static std::string timeString(double seconds, ShowHours showHours);

@@ -36,6 +36,18 @@ engine::Event<const std::string&, LogLevel>& Logger::LoggingMessage()
     return event;
 }
 
+engine::Event<const std::string&, LogLevel>& Logger::BeginSampleHandler()
+{
+    static thread_local engine::Event<const std::string&, LogLevel> event;
+    return event;
+}
+
+engine::Event<const std::string&, LogLevel>& Logger::EndSampleHandler()
+{
+    static thread_local engine::Event<const std::string&, LogLevel> event;
+    return event;
+}
+
 void Logger::TimeLog(const std::string& tag)
 {
     const double seconds = engine::Clock::Current().Seconds() - lastTimelog;

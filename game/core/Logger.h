@@ -16,6 +16,13 @@ public:
     static void Log(const std::string& message, LogLevel level);
     static engine::Event<const std::string&, LogLevel>& LoggingMessage(); // of this thread
 
+    // These two mark a stretch of work for a tool that measures. Its handlers get the name, which is empty at
+    // the end, and the level Error.
+    static void BeginSample(const std::string& name) { BeginSampleHandler()(name, LogLevel::Error); }
+    static void EndSample() { EndSampleHandler()("", LogLevel::Error); }
+    static engine::Event<const std::string&, LogLevel>& BeginSampleHandler(); // of this thread
+    static engine::Event<const std::string&, LogLevel>& EndSampleHandler();
+
     // Logs how long it took since the last TimeLog or ResetTime.
     static void TimeLog(const std::string& tag);
     static void ResetTime();

@@ -4,15 +4,17 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "model/net/RequestLimits.h"
+#include "world/GameEntity.h"
 
 #include <fmt/format.h>
+#include <algorithm>
 
 namespace net {
 namespace {
 
 std::string CommandOf(const ExecutionBatchEntry& entry)
 {
-    return engine::FromJson<std::string>(entry.Data.Find("command_name")->Text);
+    return entry.Action.empty() ? entry.Data.Get<std::string>("command_name") : entry.Action;
 }
 
 // Returns how many of the first entries go into one request; at least one does.
@@ -20,7 +22,7 @@ size_t CountFitting(const std::vector<ExecutionBatchEntry>& entries)
 {
     size_t count = 0, bytes = 0;
     while (count < entries.size() && count < kLongestBatch) {
-        bytes += engine::ToJson(entries[count].Data).size();
+        bytes += engine::ToJson(entries[count].GetServerCallOutput()).size();
         if (count > 0 && bytes > kLargestRequest / 2)
             break;
         ++count;
@@ -28,6 +30,36 @@ size_t CountFitting(const std::vector<ExecutionBatchEntry>& entries)
     return count;
 }
 
+}
+
+TransferData ExecutionBatchEntry::GetServerCallOutput() const
+{
+    if (Action.empty())
+        return Data;
+    TransferData output;
+    output.Add("action", Action);
+    output.Add("instances", DataInstances);
+    return output;
+}
+
+void ExecutionBatch::AddBatchActionForEntity(int cellX, int cellY, TransferData data, Answer done, Answer failed)
+{
+    AddBatchAction({std::move(data), std::move(done), std::move(failed), cellX, cellY});
+}
+
+void ExecutionBatch::AddEntityToMultiBatchAction(const world::GameEntity& entity, const std::string& action,
+    const std::string& id, TransferData data, Answer done, Answer failed)
+{
+    if (action.empty())
+        throw engine::ArgumentError("an entry about several entities needs an action");
+    data.Add("id", id);
+    const auto waiting = std::ranges::find(_queuedBatch, action, &ExecutionBatchEntry::Action);
+    if (waiting != _queuedBatch.end()) {
+        waiting->DataInstances.push_back(std::move(data));
+        return;
+    }
+    const world::Cell cell = entity.Spatial->Cell();
+    AddBatchAction({{}, std::move(done), std::move(failed), cell.X(), cell.Y(), action, {std::move(data)}});
 }
 
 void ExecutionBatch::Execute()
@@ -43,7 +75,7 @@ void ExecutionBatch::Execute()
     _isWanted = !_queuedBatch.empty();
     std::vector<TransferData> data;
     for (const ExecutionBatchEntry& entry : _executingBatch)
-        data.push_back(entry.Data);
+        data.push_back(entry.GetServerCallOutput());
     ExecutionDelegate(*this, data);
 }
 

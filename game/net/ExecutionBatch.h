@@ -8,6 +8,10 @@
 #include <string>
 #include <vector>
 
+namespace world {
+class GameEntity;
+}
+
 namespace net {
 
 // Hears what the server made of a batch entry.
@@ -17,6 +21,12 @@ struct ExecutionBatchEntry {
     TransferData Data;
     Answer ActionDone; // may be empty
     Answer ActionFailed; // Without one, a refusal ends the game.
+    int CellX = 0, CellY = 0; // of the entity that it is about, if any; they are not sent
+    // An entry with an action gathers what is done to several entities, and has no Data of its own.
+    std::string Action{};
+    std::vector<TransferData> DataInstances{};
+
+    TransferData GetServerCallOutput() const; // Returns what is sent.
 };
 
 // Collects entries, and sends them when nothing else is on its way. Not while it is held: nobody could hear
@@ -33,6 +43,11 @@ public:
     engine::Event<const ExecutionBatch&, const std::vector<TransferData>&> ExecutionDelegate;
 
     void AddBatchAction(const ExecutionBatchEntry& entry) { _queuedBatch.push_back(entry); }
+    void AddBatchActionForEntity(int cellX, int cellY, TransferData data, Answer done = {}, Answer failed = {});
+    // Adds the data with its id to the waiting entry of that action. The first entity of an action makes that
+    // entry, and only its handlers hear the result.
+    void AddEntityToMultiBatchAction(const world::GameEntity& entity, const std::string& action,
+        const std::string& id, TransferData data = {}, Answer done = {}, Answer failed = {});
 
     void Execute(); // While it is held or another batch is on its way, this takes effect afterwards.
     void Hold() { ++_holds; }

@@ -4,6 +4,7 @@
 #include "core/Services.h"
 #include "engine/base/Enum.h"
 #include "world/EntityManager.h"
+#include "model/park/ParkSwitchedMessage.h"
 
 #include <memory>
 
@@ -35,12 +36,9 @@ struct Instance {
     bool IsOwn() const { return Type != InstanceType::Friend; }
 };
 
-// The loading screen comes up; half a second later the old grounds go; then the new ones are there.
+// The loading screen comes up; half a second later the old grounds go; ParkSwitchedMessage follows.
 struct ParkSwitchStartedMessage : core::MessageBase { };
 struct ParkSwitchingMessage : core::MessageBase { };
-struct ParkSwitchedMessage : core::MessageBase {
-    bool IsOwn;
-};
 
 // Owns the instances. The player's own lives for the whole run, a friend's until the next switch.
 class IInstanceManager : public core::IService {

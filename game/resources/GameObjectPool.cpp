@@ -2,6 +2,8 @@
 
 #include "resources/PrefabRepository.h"
 
+#include <map>
+
 namespace resources {
 namespace {
 
@@ -14,15 +16,31 @@ public:
 
     engine::Object* GetPrefabInstance(const std::string& prefabName, engine::Object& parent) override
     {
-        const engine::Ref<engine::Prefab> prefab = _prefabRepo->Contains(prefabName)
-            ? _prefabRepo->GetEntry(prefabName)
-            : engine::Prefab::Load("Prefabs/Effects/" + prefabName);
+        const engine::Ref<engine::Prefab> prefab = Find(prefabName);
         return prefab ? &engine::Instantiate(*prefab, parent) : nullptr;
     }
 
     void ReturnPrefabInstanceToPool(engine::Object& prefabInstance) override { prefabInstance.Destroy(); }
 
+    void DestroyPrefabPool(const std::string& prefabName) override
+    {
+        if (!Find(prefabName))
+            _prefabRepo->GetEntry(prefabName); // It throws the error for a name that it lacks.
+        _builtIn.erase(prefabName);
+    }
+
 private:
+    engine::Ref<engine::Prefab> Find(const std::string& name)
+    {
+        if (_prefabRepo->Contains(name))
+            return _prefabRepo->GetEntry(name);
+        engine::Ref<engine::Prefab>& builtIn = _builtIn[name];
+        if (!builtIn)
+            builtIn = engine::Prefab::Load("Prefabs/Effects/" + name);
+        return builtIn;
+    }
+
+    std::map<std::string, engine::Ref<engine::Prefab>> _builtIn; // those that were asked for
     core::Service<PrefabRepository> _prefabRepo;
 };
 

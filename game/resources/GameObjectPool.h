@@ -20,6 +20,8 @@ public:
     // Returns null for an unknown name.
     virtual engine::Object* GetPrefabInstance(const std::string& prefabName, engine::Object& parent) = 0;
     virtual void ReturnPrefabInstanceToPool(engine::Object& prefabInstance) = 0;
+    // Lets go of the template of that name; its copies stay. An unknown name throws.
+    virtual void DestroyPrefabPool(const std::string& prefabName) = 0;
 };
 
 std::unique_ptr<IGameObjectPool> MakeGameObjectPool(core::Service<PrefabRepository>);

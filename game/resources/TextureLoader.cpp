@@ -14,14 +14,14 @@ constexpr size_t kMostBytes = 8 << 20;
 }
 
 const engine::Table TextureLoader::kTable =
-    engine::Describe<TextureLoader, engine::Component>("TextureLoader");
+    engine::Describe<TextureLoader, engine::Component>("TextureLoader", {{"TestImage", &TextureLoader::TestImage}});
 
 void TextureLoader::GetTexture(const std::string& url, OnComplete onComplete)
 {
     if (const engine::Ref<engine::Texture> texture = FromCache(url); !texture)
         StartRoutine(Download(url, std::move(onComplete)));
-    else if (onComplete)
-        onComplete(texture);
+    else
+        Deliver(texture, onComplete);
 }
 
 engine::Ref<engine::Texture> TextureLoader::ObjectFromBytes(std::string_view bytes)
@@ -31,7 +31,7 @@ engine::Ref<engine::Texture> TextureLoader::ObjectFromBytes(std::string_view byt
 
 engine::Ref<engine::Texture> TextureLoader::FromCache(const std::string& url) const
 {
-    if (!_cache->CacheValid())
+    if (!_cache.Ensured() || !_cache->CacheValid())
         return {};
     const auto entries = _cache->CacheHandler().Fetch<SerializedTextureObject>(DBCacheConfig::TEXTURES, url);
     return entries && !entries->empty() ? entries->front().Deserialize() : nullptr;
@@ -42,11 +42,18 @@ engine::Routine TextureLoader::Download(std::string url, OnComplete onComplete)
     const engine::Ref<net::WebRequest> request = net::MakeDownload(url);
     co_await net::Fetch(_transport.Service(), request);
     const auto texture = request->Error.empty() ? ObjectFromBytes(request->Result) : nullptr;
-    if (texture && _cache->CachingEnabled()) {
+    if (texture && _cache.Ensured() && _cache->CachingEnabled()) {
         _cache->CacheHandler().Insert(
             DBCacheConfig::TEXTURES, SerializedTextureObject::Serialize(*texture), url);
         _cache->WriteCache();
     }
+    Deliver(texture, onComplete);
+}
+
+void TextureLoader::Deliver(const engine::Ref<engine::Texture>& texture, const OnComplete& onComplete) const
+{
+    if (TestImage && texture)
+        TestImage->SetTexture(texture);
     if (onComplete)
         onComplete(texture);
 }

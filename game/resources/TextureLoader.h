@@ -3,6 +3,7 @@
 #include "core/Services.h"
 #include "engine/draw/Texture.h"
 #include "engine/scene/Component.h"
+#include "engine/canvas/Image.h"
 
 #include <functional>
 #include <string>
@@ -25,6 +26,8 @@ public:
 
     static inline engine::Handle<TextureLoader> Instance;
 
+    engine::Handle<engine::Image> TestImage; // When it is set, it shows each picture that is delivered.
+
     void GetTexture(const std::string& url, OnComplete onComplete);
     // Returns an empty texture for what is no picture, or too large in bytes or pixels.
     static engine::Ref<engine::Texture> ObjectFromBytes(std::string_view bytes);
@@ -35,6 +38,7 @@ private:
     void Created() override { Instance = this; }
     engine::Ref<engine::Texture> FromCache(const std::string& url) const;
     engine::Routine Download(std::string url, OnComplete onComplete);
+    void Deliver(const engine::Ref<engine::Texture>& texture, const OnComplete& onComplete) const;
 
     core::EnsuredService<DBCache> _cache;
     core::EnsuredService<net::IHttpTransport> _transport;

@@ -45,6 +45,12 @@ public:
         Announce(_settings);
     }
 
+    const std::vector<std::string>& GetAvatars() const override
+    {
+        static const std::vector<std::string> none;
+        return none;
+    }
+
     void ChangeFriendFeatureEnabled(bool isEnabled) override
     {
         app::Settings settings = *_settings;

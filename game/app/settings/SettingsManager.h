@@ -5,6 +5,8 @@
 #include "model/app/Settings.h"
 
 #include <memory>
+#include <string>
+#include <vector>
 
 namespace feedback {
 class IMusicManager;
@@ -33,6 +35,7 @@ public:
     // Takes a changed copy of the settings and tells the server at once.
     virtual void SaveSettings(const app::Settings& settings) = 0;
     virtual void ChangeFriendFeatureEnabled(bool isEnabled) = 0;
+    virtual const std::vector<std::string>& GetAvatars() const = 0; // the profile pictures; there are none yet
 
     // In decibels, 0 being the loudest. A change is heard at once and reaches the disk with the next save.
     virtual float MusicVolume() const = 0;

@@ -4,8 +4,33 @@
 #include "engine/movement/ClipPlayer.h"
 #include "model/club/VOAvatar.h"
 #include "net/Changes.h"
+#include "feedback/popups/NotificationData.h"
+#include "feedback/popups/NotificationPicture.h"
 
 namespace club {
+namespace {
+
+// Shows the figure that a standard popup is given. One that brings no kit wears that of the player's club.
+class NotificationFigure final : public engine::Component, public feedback::INotificationPicture {
+public:
+    bool ShowPicture(const feedback::StandardNotificationData& data) override
+    {
+        GetObject().SetActive(static_cast<bool>(data.Avatar));
+        if (data.Avatar)
+            _view->Show(data.Avatar, data.Avatar->Shirt ? data.Avatar : nullptr);
+        return GetObject().IsActiveSelf();
+    }
+
+    static const engine::Table kTable;
+
+private:
+    engine::Handle<AvatarView> _view;
+};
+
+const engine::Table NotificationFigure::kTable = engine::Describe<NotificationFigure, engine::Component>(
+    "NotificationFigure", {{"View", &NotificationFigure::_view}});
+
+}
 
 const engine::Table AvatarView::kTable = engine::Describe<AvatarView, ui::UIGameEntityView>("AvatarView");
 

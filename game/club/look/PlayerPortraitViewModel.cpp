@@ -12,9 +12,14 @@ namespace {
 
 constexpr size_t kBaseNameLength = 12; // "footballer_2" of "footballer_2_beard"
 
-void Tint(engine::Image& layer, const engine::Ref<VOAvatarEquipment>& part)
+engine::Colour ScaleColorNotAlpha(const engine::Colour& colour, float factor)
 {
-    layer.SetColour(ui::ColourOf(part ? part->PrimaryColour : nullptr));
+    return {colour.R * factor, colour.G * factor, colour.B * factor, colour.A};
+}
+
+void Tint(engine::Image& layer, const engine::Ref<VOAvatarEquipment>& part, float brightness)
+{
+    layer.SetColour(ScaleColorNotAlpha(ui::ColourOf(part ? part->PrimaryColour : nullptr), brightness));
 }
 
 // Shows the footballer whom a standard popup is about.
@@ -48,6 +53,10 @@ const engine::Table PlayerPortraitViewModel::kTable =
             {"eyes", &PlayerPortraitViewModel::_eyes},
             {"hair", &PlayerPortraitViewModel::_hair},
             {"beard", &PlayerPortraitViewModel::_beard},
+            {"torsoColorScale", &PlayerPortraitViewModel::_torsoColorScale},
+            {"headColorScale", &PlayerPortraitViewModel::_headColorScale},
+            {"hairColorScale", &PlayerPortraitViewModel::_hairColorScale},
+            {"beardColorScale", &PlayerPortraitViewModel::_beardColorScale},
         });
 
 void PlayerPortraitViewModel::SetAvatar(const engine::Ref<VOAvatar>& avatar, const engine::Ref<VOAvatar>& kit)
@@ -67,11 +76,11 @@ void PlayerPortraitViewModel::SetAvatar(const engine::Ref<VOAvatar>& avatar, con
     ui::SetIcon(_eyes, base + "_eyes");
     ui::SetIcon(_hair, base + "_" + skinOf(avatar->Hair, EquipmentType::Hair));
     ui::SetIcon(_beard, hasBeard ? headSkin : "");
-    Tint(*_head, avatar->Skin);
-    Tint(*_hair, avatar->Hair);
-    Tint(*_beard, avatar->Hair);
+    Tint(*_head, avatar->Skin, _headColorScale);
+    Tint(*_hair, avatar->Hair, _hairColorScale);
+    Tint(*_beard, avatar->Hair, _beardColorScale);
     const engine::Ref<VOAvatar> worn = kit ? kit : _changes->Club().User->Avatar;
-    Tint(*_torso, worn ? worn->Shirt : nullptr);
+    Tint(*_torso, worn ? worn->Shirt : nullptr, _torsoColorScale);
 }
 
 }

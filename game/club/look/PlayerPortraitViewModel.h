@@ -24,6 +24,7 @@ public:
 private:
     engine::Handle<engine::Object> _portrait, _placeholder;
     engine::Handle<engine::Image> _torso, _head, _eyes, _hair, _beard;
+    float _torsoColorScale = 1, _headColorScale = 1, _hairColorScale = 1, _beardColorScale = 1; // brightness
     core::EnsuredService<IAvatarManager> _avatarManager;
     core::EnsuredService<net::IChanges> _changes;
 };

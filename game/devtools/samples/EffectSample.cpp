@@ -11,15 +11,23 @@
 #include "ui/ViewModelBehavior.h"
 #include "ui/widgets/ButtonWithGraphic.h"
 #include "world/CellExtensions.h"
+#include "feedback/effects/PlacedEffects.h"
+#include "feedback/effects/ScrollingMessageStateProvider.h"
+#include "net/HttpTransport.h"
+#include "resources/TextureLoader.h"
+#include "engine/scene/Runtime.h"
 
 #include <filesystem>
 #include <optional>
 #include <vector>
+#include <cmath>
 
 namespace devtools {
 namespace {
 
 using namespace feedback;
+
+const std::string kHarvestEffect = "HarvestEffect_"; // What a tool works on follows.
 
 std::vector<std::string> NamesIn(const std::string& folder, std::string_view ending)
 {
@@ -28,6 +36,36 @@ std::vector<std::string> NamesIn(const std::string& folder, std::string_view end
         names.push_back(std::filesystem::path(path).stem());
     return names;
 }
+
+// Answers a download with the file of that path in content/.
+class ContentTransport final : public net::IHttpTransport {
+public:
+    void Send(const engine::Ref<net::WebRequest>& request) override
+    {
+        request->Result = engine::content::Read(request->url).value_or("");
+        request->isDone = true;
+    }
+    void Update() override { }
+};
+
+// A floating text that sways from side to side and counts the seconds.
+class Countdown final : public IScrollingMessageStateProvider {
+public:
+    explicit Countdown(const glm::vec3& place)
+        : _place(place)
+    {
+    }
+
+    std::string Text() const override { return std::to_string(3 - static_cast<int>(Age())); }
+    world::Cell Cell() const override { return world::FromWorldToCell(_place); }
+    glm::vec3 WorldPosition() const override { return _place + glm::vec3(std::sin(Age() * 3), 0, 0); }
+
+private:
+    double Age() const { return engine::Runtime::Current().Time().SinceStart - _start; }
+
+    glm::vec3 _place;
+    double _start = engine::Runtime::Current().Time().SinceStart;
+};
 
 // Shows and sounds all effects without the rest of the game: ./play --scene scenes/effects
 class EffectSample final : public engine::Component {
@@ -43,6 +81,14 @@ public:
             const world::Cell cell = world::FromWorldToCell(_figure->Transform().Position());
             for (const char* text : {"62%", "+12 XP"})
                 bus.Publish(ShowScrollingMessageMessage{this, text, cell});
+        } else if (name == "CompleteItemEffect") {
+            bus.Publish(EffectMessage{this, engine::MakeRef<CompleteItemEffect>(Beside())});
+        } else if (name == "EntityPlacementEffect") {
+            bus.Publish(EffectMessage{this, engine::MakeRef<EntityPlacementEffect>(Beside(), 1.5f, name)});
+        } else if (name.starts_with(kHarvestEffect)) {
+            bus.Publish(AnimationTriggerEffectMessage{this, name.substr(kHarvestEffect.size()), Beside()});
+        } else if (name == "BouncingBallEffect") {
+            bus.Publish(EffectMessage{this, engine::MakeRef<AnimatedEffect>(Beside(), name)});
         } else if (name == "ScrollingTextEffect") {
             EffectsHelper::PlayScrollingText(bus, "+50%", kScreenMiddle, target);
         } else if (name == "MoveHandEffect") {
@@ -60,9 +106,38 @@ public:
         }
     }
 
+    // A second press ends the text of the first.
+    void CountDown()
+    {
+        if (_countdown)
+            _countdown->Kill();
+        _countdown = engine::MakeRef<Countdown>(Beside());
+        ShowScrollingMessageMessage message{this, "", {}};
+        message.EndColor = engine::Colour{1, 0.2f, 0.2f, 0.6f};
+        message.State = _countdown;
+        _bus->Publish(message);
+    }
+
+    void SetPractising(bool isOn) { _practice->SetActive(isOn); }
+
+    void LoadPicture()
+    {
+        const std::vector<std::string> files = engine::content::List("Textures", ".png");
+        resources::TextureLoader::Instance->GetTexture(files[_pictures++ % files.size()], {});
+    }
+
     static const engine::Table kTable;
 
 private:
+    glm::vec3 Beside() const { return _figure->Transform().Position() + glm::vec3(2.2f, 0, 0); }
+
+    void OnToolUsed(const AnimationTriggerEffectMessage& message)
+    {
+        const glm::vec3 hand = message.Position + glm::vec3(0, 1.5f, 0);
+        _bus->Publish(EffectMessage{this,
+            engine::MakeRef<HarvestVisualEffect>(message.Position, hand, kHarvestEffect + message.Tool, message.Tool)});
+    }
+
     void Created() override
     {
         _services.emplace();
@@ -78,7 +153,9 @@ private:
         _services->RegisterSingleton(MakeSoundRepository);
         _services->RegisterSingleton(MakeSoundManager);
         _services->RegisterSingleton(MakeMusicManager);
+        _services->RegisterInstance<net::IHttpTransport>(_transport);
         core::ServiceLocator::SetInstance(*_services);
+        _toolUses = _bus->Subscribe<AnimationTriggerEffectMessage>([this](auto& message) { OnToolUsed(message); });
     }
 
     void Started() override
@@ -121,9 +198,12 @@ private:
         }
     }
 
-    engine::Handle<engine::Object> _effectList, _soundList, _button, _target, _figure;
+    engine::Handle<engine::Object> _effectList, _soundList, _button, _target, _figure, _practice;
+    ContentTransport _transport;
     std::optional<core::ServiceManager> _services;
-    engine::Subscription _activation;
+    engine::Subscription _activation, _toolUses;
+    engine::Ref<Countdown> _countdown;
+    size_t _pictures = 0; // how many have been loaded
     core::EnsuredService<core::IMessageBus> _bus;
     core::EnsuredService<core::IUpdater> _updater;
     core::EnsuredService<IMusicManager> _music;
@@ -139,7 +219,9 @@ const engine::Table EffectSample::kTable = engine::Describe<EffectSample, engine
         {"Button", &EffectSample::_button},
         {"Target", &EffectSample::_target},
         {"Figure", &EffectSample::_figure},
-    });
+        {"Practice", &EffectSample::_practice},
+    },
+    {{"CountDown", &EffectSample::CountDown}, {"LoadPicture", &EffectSample::LoadPicture}, {"SetPractising", &EffectSample::SetPractising}});
 
 }
 }

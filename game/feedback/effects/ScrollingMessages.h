@@ -8,12 +8,15 @@
 #include <glm/vec2.hpp>
 
 #include <string>
+#include <optional>
 
 namespace engine {
 class Sprite;
 }
 
 namespace feedback {
+
+class IScrollingMessageStateProvider;
 
 // Asks for a short text that rises from a cell of the world and fades. Texts over one cell come one after
 // another, and one that is already waiting there is not shown twice.
@@ -30,6 +33,8 @@ struct ShowScrollingMessageMessage : core::MessageBase {
     engine::Ref<engine::Sprite> Icon{};
     float ScrollDistance = StandardScrollDistance; // Canvas units.
     float Time = StandardFadingTime; // Seconds.
+    std::optional<engine::Colour> EndColor{}; // Without one, it fades away in its first colour.
+    engine::Ref<IScrollingMessageStateProvider> State{}; // When it is set, it takes the place of Text and Cell.
 };
 
 // Hides or shows the floating texts. Hidden ones still live their time.

@@ -9,13 +9,14 @@
 #include "feedback/effects/ScrollingMessages.h"
 #include "ui/ViewModelBehavior.h"
 #include "ui/over_world/MoveToGameObject.h"
-#include "world/CellExtensions.h"
+#include "feedback/effects/ScrollingMessageStateProvider.h"
+#include "model/park/ParkSwitchedMessage.h"
 
 #include <glm/gtc/constants.hpp>
 
 #include <algorithm>
 #include <cmath>
-#include <deque>
+#include <list>
 #include <vector>
 
 namespace feedback {
@@ -56,14 +57,14 @@ public:
 
     void Init(const ShowScrollingMessageMessage& data)
     {
-        WorldPosition = world::ToWorldPos(data.Cell);
+        _state = data.State;
+        _killing = _state->Kill.Subscribe([this] { GetObject().Destroy(); });
+        _color = data.StartColor;
+        _targetColor = data.EndColor.value_or(engine::Colour{_color.R, _color.G, _color.B, 0});
         _fixOffset = data.FixOffset == glm::vec2(0) ? data.StandardFixOffset : data.FixOffset;
         _scrollingDistance = data.ScrollDistance;
         _fadeTime = data.Time;
-        _label->SetText(_localization.Ensured() && _localization->HasKey(data.Text)
-                ? _localization->GetString(data.Text)
-                : data.Text);
-        _label->SetColour(data.StartColor);
+        ShowWords();
         _icon->SetSprite(data.Icon);
         _icon->GetObject().SetActive(static_cast<bool>(data.Icon));
     }
@@ -82,12 +83,24 @@ public:
             taken.push_back(Room());
         }
         const float faded = std::sin(std::max(0.f, 2 * _age / _fadeTime - 1) * glm::half_pi<float>());
-        _group->SetAlpha(Invisible || !IsInside() ? 0 : 1 - faded);
+        const engine::Colour colour = engine::Mixed(_color, _targetColor, faded);
+        _label->SetColour({colour.R, colour.G, colour.B, 1});
+        _group->SetAlpha(Invisible || !IsInside() ? 0 : colour.A);
     }
+
+    void Update(float) override { ShowWords(); }
 
     static const engine::Table kTable;
 
 private:
+    void ShowWords()
+    {
+        const std::string text = _state->Text();
+        _label->SetText(_localization.Ensured() && _localization->HasKey(text) ? _localization->GetString(text) : text);
+    }
+
+    glm::vec3 GetWorldPosition() override { return _state->WorldPosition(); }
+
     engine::Box Room() const
     {
         const engine::Rect& rect = engine::Rect::Of(GetObject());
@@ -104,6 +117,9 @@ private:
     engine::Handle<engine::Image> _icon;
     engine::Handle<engine::Group> _group;
     core::EnsuredService<core::ILocalization> _localization;
+    engine::Ref<IScrollingMessageStateProvider> _state;
+    engine::Subscription _killing;
+    engine::Colour _color, _targetColor;
     glm::vec2 _fixOffset{0};
     float _scrollingDistance = 0;
     float _dodge = 0; // So far it has been pushed up or down. It stays there, so that it does not jump back.
@@ -124,6 +140,8 @@ public:
     void Update(float) override
     {
         const double now = engine::Runtime::Current().Time().SinceStart;
+        for (Queue& queue : _queues)
+            queue.Texts.remove_if([](const Waiting& text) { return text.IsKilled; });
         std::erase_if(
             _queues, [now](const Queue& queue) { return queue.Texts.empty() && now >= queue.NextStart; });
         for (Queue& queue : _queues) {
@@ -131,7 +149,7 @@ public:
                 continue;
             queue.NextStart = now + PauseTime;
             const engine::Handle text = Instantiate(*_textTemplate, GetObject()).Get<ScrollingTextBehavior>();
-            text->Init(queue.Texts.front());
+            text->Init(queue.Texts.front().Message);
             text->Invisible = _hideSpawnedTexts;
             queue.Texts.pop_front();
         }
@@ -161,10 +179,16 @@ public:
 private:
     static constexpr double PauseTime = 0.5;
 
+    struct Waiting {
+        ShowScrollingMessageMessage Message;
+        engine::Subscription Killing{};
+        bool IsKilled = false;
+    };
+
     // The texts that wait over one cell. It is kept until its last pause is over.
     struct Queue {
         world::Cell Cell;
-        std::deque<ShowScrollingMessageMessage> Texts{};
+        std::list<Waiting> Texts{};
         double NextStart = 0;
     };
 
@@ -172,14 +196,20 @@ private:
     {
         On<ShowScrollingMessageMessage>([this](auto& message) { EnqueueMessage(message); });
         On<ChangeScrollingTextsVisibilityMessage>([this](auto& message) { Hide(!message.Visible); });
+        On<park::ParkSwitchedMessage>([this](auto& message) { Hide(!message.IsOwn); });
     }
 
-    void EnqueueMessage(const ShowScrollingMessageMessage& message)
+    void EnqueueMessage(ShowScrollingMessageMessage message)
     {
-        const auto known = std::ranges::find(_queues, message.Cell, &Queue::Cell);
-        Queue& queue = known != _queues.end() ? *known : _queues.emplace_back(Queue{message.Cell});
-        if (std::ranges::count(queue.Texts, message.Text, &ShowScrollingMessageMessage::Text) == 0)
-            queue.Texts.push_back(message);
+        if (!message.State)
+            message.State = engine::MakeRef<ScrollingMessageStateProvider>(message.Text, message.Cell);
+        IScrollingMessageStateProvider& state = *message.State;
+        const auto known = std::ranges::find(_queues, state.Cell(), &Queue::Cell);
+        Queue& queue = known != _queues.end() ? *known : _queues.emplace_back(Queue{state.Cell()});
+        if (std::ranges::any_of(queue.Texts, [&](auto& text) { return text.Message.State->Text() == state.Text(); }))
+            return;
+        Waiting& waiting = queue.Texts.emplace_back(Waiting{std::move(message)});
+        waiting.Killing = state.Kill.Subscribe([&waiting] { waiting.IsKilled = true; });
     }
 
     void Hide(bool isHidden)
@@ -190,7 +220,7 @@ private:
     }
 
     engine::Asset<engine::Prefab> _textTemplate;
-    std::vector<Queue> _queues;
+    std::list<Queue> _queues;
     bool _hideSpawnedTexts = false;
 };
 

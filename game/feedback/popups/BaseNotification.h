@@ -21,6 +21,10 @@ public:
     // And not answered yet: what it asks may be asked again from then on.
     bool IsOpen() const { return _state == State::Open; }
 
+    // These two last until the popup is opened anew.
+    void HideButtons() { _frame->SetButtonsShown(false); }
+    void ShowButtons() { _frame->SetButtonsShown(true); }
+
     // For the manager.
     void Open(PopupManager& manager, const NotificationConfig& config);
     void Hide();

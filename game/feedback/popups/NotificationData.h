@@ -62,7 +62,7 @@ struct BaseNotificationData {
 };
 
 // An extra value row of a popup.
-NAMED_ENUM(PopupValueType, Money, Premium, Xp)
+NAMED_ENUM(PopupValueType, Money, Premium, Xp, BreedingChance)
 struct PopupDisplayData {
     PopupValueType ValueType{};
     std::string Value;

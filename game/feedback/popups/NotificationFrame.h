@@ -22,6 +22,7 @@ public:
     void FitMore(); // once what the popup adds is filled
     void SetButtons(
         const NotificationButtons& buttons, std::function<void(const NotificationButton&)> onClick);
+    void SetButtonsShown(bool areShown);
     // The cross in the corner; empty: none.
     void SetClose(std::function<void()> onClick);
 

@@ -2,6 +2,10 @@
 #include "feedback/popups/BaseNotification.h"
 #include "feedback/popups/NotificationPicture.h"
 #include "ui/lists/ListProvider.h"
+#include "engine/canvas/TextInput.h"
+#include "engine/canvas/Pointers.h"
+#include "feedback/popups/InputNotification.h"
+#include "feedback/popups/PopupDisplayViewModel.h"
 
 namespace feedback {
 namespace {
@@ -25,6 +29,10 @@ private:
             view.Type = data.PricesAreGains ? PriceBuyType::Sell : PriceBuyType::Buy;
             view.SetPrice(price);
         });
+        if (_values) {
+            _values->Show<PopupDisplayViewModel>(data.AdditionalData, [](auto& row, auto& value) { row.SetData(value); });
+            _values->GetObject().SetActive(!data.AdditionalData.empty());
+        }
     }
 
     // A prefab can only add behind what it includes, but the pictures belong before the texts.
@@ -37,7 +45,7 @@ private:
 
     engine::Handle<engine::Label> _subTitle;
     std::vector<engine::Handle<INotificationPicture>> _pictures;
-    engine::Handle<ui::ListConfig> _priceList;
+    engine::Handle<ui::ListConfig> _priceList, _values; // A prefab may leave out the second.
 };
 
 const engine::Table StandardNotification::kTable =
@@ -46,7 +54,29 @@ const engine::Table StandardNotification::kTable =
             {"SubTitle", &StandardNotification::_subTitle},
             {"Pictures", &StandardNotification::_pictures},
             {"PriceList", &StandardNotification::_priceList},
+            {"Values", &StandardNotification::_values},
         });
+
+class InputNotification final : public StandardNotification, public IInputNotification {
+public:
+    const std::string& InputText() const override { return _input->Text(); }
+
+    static const engine::Table kTable;
+
+private:
+    void Init() override
+    {
+        StandardNotification::Init();
+        _input->SetText("");
+        if (engine::Pointers* const pointers = engine::Pointers::Find())
+            pointers->Select(&_input->GetObject());
+    }
+
+    engine::Handle<engine::TextInput> _input;
+};
+
+const engine::Table InputNotification::kTable = engine::Describe<InputNotification, StandardNotification>(
+    "InputNotification", {{"Input", &InputNotification::_input}});
 
 // The same under a name of its own, by which others tell the offer of stamina from other popups.
 class RefillStaminaNotification final : public StandardNotification {

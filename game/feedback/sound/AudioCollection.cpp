@@ -26,6 +26,18 @@ struct MinMaxEnabled {
 const engine::Table MinMaxEnabled::kTable = engine::Describe<MinMaxEnabled>("MinMaxEnabled",
     {{"Enabled", &MinMaxEnabled::Enabled}, {"Min", &MinMaxEnabled::Min}, {"Max", &MinMaxEnabled::Max}});
 
+// While it is enabled, it says how the source is placed in the world.
+struct SettingsOverride : engine::SoundPlace {
+    SettingsOverride() { SpatialBlend = 0.5f; }
+
+    bool Enabled = false;
+
+    static const engine::Table kTable;
+};
+
+const engine::Table SettingsOverride::kTable = engine::Describe<SettingsOverride, engine::SoundPlace>(
+    "SettingsOverride", {{"Enabled", &SettingsOverride::Enabled}});
+
 struct AudioCollectionEntry {
     engine::Asset<engine::SoundClip> clip;
     float chance = 0.5f;
@@ -53,6 +65,8 @@ public:
             _source->Volume = _randomVolume.GetRandomValue();
         if (_randomPitch.Enabled)
             _source->Pitch = _randomPitch.GetRandomValue();
+        if (_customSettings.Enabled)
+            _source->Place = _customSettings;
         _source->Play();
     }
 
@@ -87,6 +101,7 @@ private:
 
     std::vector<AudioCollectionEntry> _entries;
     MinMaxEnabled _randomSilence, _randomVolume, _randomPitch, _randomBreak;
+    SettingsOverride _customSettings;
     engine::Handle<engine::SoundSource> _source;
     float _waitTime = 0; // Seconds.
 };
@@ -98,6 +113,7 @@ const engine::Table AudioCollectionSource::kTable =
             {"RandomSilence", &AudioCollectionSource::_randomSilence},
             {"RandomVolume", &AudioCollectionSource::_randomVolume},
             {"RandomPitch", &AudioCollectionSource::_randomPitch},
+            {"CustomSettings", &AudioCollectionSource::_customSettings},
             {"randomBreak", &AudioCollectionSource::_randomBreak},
         });
 

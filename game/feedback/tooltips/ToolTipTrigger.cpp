@@ -21,6 +21,7 @@ const engine::Table BaseToolTipTrigger::kTable =
     engine::Describe<BaseToolTipTrigger, engine::Component>("BaseToolTipTrigger",
         {
             {"Delay", &BaseToolTipTrigger::Delay},
+            {"HideOnMouseExit", &BaseToolTipTrigger::HideOnMouseExit},
             {"OffsetX", &BaseToolTipTrigger::OffsetX},
             {"OffsetY", &BaseToolTipTrigger::OffsetY},
             {"Subject", &BaseToolTipTrigger::Subject},
@@ -29,6 +30,7 @@ const engine::Table BaseToolTipTrigger::kTable =
 void BaseToolTipTrigger::HideToolTip()
 {
     _waited.reset();
+    _leftInFrame.reset();
     _dragging = false;
     if (std::exchange(_displayed, false) && ToolTipManager::Find())
         ToolTipManager::Instance().HideToolTip(*this);
@@ -50,13 +52,18 @@ void BaseToolTipTrigger::Wait(const glm::vec2& position)
 void BaseToolTipTrigger::OnPointerEnter(engine::PointerEvent& event)
 {
     _isPointedAt = true;
+    _leftInFrame.reset();
     Wait(event.Position);
 }
 
 void BaseToolTipTrigger::OnPointerExit(engine::PointerEvent&)
 {
     _isPointedAt = false;
-    if (!_dragging)
+    if (_dragging)
+        return;
+    if (_displayed && !HideOnMouseExit)
+        _leftInFrame = engine::Runtime::Current().Time().Frame;
+    else
         HideToolTip();
 }
 
@@ -86,6 +93,8 @@ void BaseToolTipTrigger::Update(float)
 {
     if (!engine::Pointers::Find() || !ToolTipManager::Find())
         return;
+    if (_leftInFrame && *_leftInFrame < engine::Runtime::Current().Time().Frame)
+        HideToolTip();
     FollowKeys();
     const engine::PointerEvent& pointer = engine::Pointers::Current().Main();
     if (_dragging) {

@@ -14,6 +14,7 @@ namespace feedback {
 class BaseToolTipTrigger : public engine::Component, public engine::IHover, public engine::IPress {
 public:
     float Delay = 0.5f; // real seconds
+    bool HideOnMouseExit = true; // Without it, the tooltip goes one frame after the pointer.
     // The tooltip keeps so far from the middle of the object, and always clear of the object itself.
     float OffsetX = 50, OffsetY = 50;
     engine::Handle<engine::Object> Subject; // When it is set, the tooltip stands by this part of the object.
@@ -43,6 +44,7 @@ private:
     void FollowKeys();
 
     std::optional<float> _waited; // seconds, while a tooltip is about to be shown
+    std::optional<int64_t> _leftInFrame; // while a tooltip outlasts the pointer
     glm::vec2 _currentPosition{0};
     bool _isPointedAt = false, _isMarked = false;
     bool _displayed = false, _dragging = false;

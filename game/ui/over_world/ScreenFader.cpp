@@ -8,7 +8,7 @@
 namespace ui {
 
 const engine::Table ScreenFader::kTable = engine::Describe<ScreenFader, engine::Component>(
-    "ScreenFader", {{"FadeImg", &ScreenFader::_fadeImg}, {"fadeSpeed", &ScreenFader::_fadeSpeed}});
+    "ScreenFader", {{"FadeImg", &ScreenFader::_fadeImg}, {"fadeSpeed", &ScreenFader::FadeSpeed}});
 
 void ScreenFader::Created()
 {
@@ -72,7 +72,7 @@ engine::Routine ScreenFader::FadeOut()
 
 void ScreenFader::Step(const engine::Colour& towards)
 {
-    const float part = std::min(_fadeSpeed * engine::Runtime::Current().Time().Delta, 1.0f);
+    const float part = std::min(FadeSpeed * engine::Runtime::Current().Time().Delta, 1.0f);
     _fadeImg->SetColour(engine::Mixed(_fadeImg->Colour(), towards, part));
 }
 

@@ -11,6 +11,8 @@ class ScreenFader final : public engine::Component {
 public:
     static inline engine::Handle<ScreenFader> Instance;
 
+    float FadeSpeed = 1.5f; // part of the way, each second
+
     void FadeToClear();
     void FadeToColor(const engine::Colour& colour);
     // These two act at once.
@@ -27,7 +29,6 @@ private:
     void Step(const engine::Colour& towards);
 
     engine::Handle<engine::Image> _fadeImg;
-    float _fadeSpeed = 1.5f; // part of the way, each second
     engine::Colour _colour; // that it fades out to
     int _fades = 0;
 };

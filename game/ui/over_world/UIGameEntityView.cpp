@@ -13,13 +13,22 @@ namespace {
 
 constexpr float TURN_SPEED = 0.5f; // A spin fades in two seconds.
 constexpr float kSpinPerPixel = -15, kFastestSpin = 210; // Degrees a second.
+constexpr float kHeldTurn = 45, kHeldMove = 0.6f; // Degrees and world units a second.
 constexpr float kCanvasHeight = 720;
 
 }
 
 const engine::Table UIGameEntityView::kTable =
     engine::Describe<UIGameEntityView, engine::Component>("UIGameEntityView",
-        {{"Stage", &UIGameEntityView::_stagePrefab}, {"TurnsPerMinute", &UIGameEntityView::_turnsPerMinute}});
+        {{"Stage", &UIGameEntityView::_stagePrefab}, {"TurnsPerMinute", &UIGameEntityView::_turnsPerMinute}},
+        {
+            {"RotateLeftDown", &UIGameEntityView::RotateLeftDown},
+            {"RotateLeftUp", &UIGameEntityView::RotateLeftUp},
+            {"RotateRightDown", &UIGameEntityView::RotateRightDown},
+            {"RotateRightUp", &UIGameEntityView::RotateRightUp},
+            {"MoveUpPress", &UIGameEntityView::MoveUpPress},
+            {"MoveDownPress", &UIGameEntityView::MoveDownPress},
+        });
 
 engine::Object& UIGameEntityView::Model()
 {
@@ -32,6 +41,7 @@ engine::Object& UIGameEntityView::Model()
     _model = _stage->FindChild("Model");
     _camera = _stage->GetBelow<engine::Camera>(engine::Inactive::Include);
     _startAngles = _model->Transform().LocalAngles();
+    _startPosition = _model->Transform().LocalPosition();
 
     // A popup's figure may be shown above that of a window, so each stage has a layer of its own.
     static int stages = 0;
@@ -75,14 +85,26 @@ void UIGameEntityView::Update(float seconds)
     FitPicture();
     const float speed = std::lerp(_spinSpeed, _turnsPerMinute * 360 / 60, _spinProgress);
     _spinProgress = std::min(_spinProgress + seconds * TURN_SPEED, 1.0f);
-    _turn = std::fmod(_turn + speed * seconds, 360.0f);
+    const float held = _rotateLeft ? kHeldTurn : _rotateRight ? -kHeldTurn : 0;
+    _turn = std::fmod(_turn + (speed + held) * seconds, 360.0f);
+    _lift += (_moveUp ? -kHeldMove : _moveDown ? kHeldMove : 0) * seconds;
+    _model->Transform().SetLocalPosition(_startPosition + glm::vec3(0, _lift, 0));
     _model->Transform().SetLocalAngles(_startAngles + glm::vec3(0, _turn, 0));
+}
+
+void UIGameEntityView::ResetPositionAndRotation(bool position, bool rotation)
+{
+    if (position)
+        _lift = 0;
+    if (rotation) {
+        _turn = 0;
+        _spinProgress = 1;
+    }
 }
 
 void UIGameEntityView::Enabled()
 {
-    _turn = 0;
-    _spinProgress = 1;
+    ResetPositionAndRotation(true, true);
     Model();
     _stage->SetActive(true);
 }

@@ -15,6 +15,15 @@ namespace ui {
 // sees. The view owns that stage; it draws only while the view is shown.
 class UIGameEntityView : public engine::Component, public engine::IDrag, public engine::ISelect {
 public:
+    // For buttons that are held. Moving the view up lets the model sink.
+    void RotateLeftDown() { _rotateLeft = true; }
+    void RotateLeftUp() { _rotateLeft = false; }
+    void RotateRightDown() { _rotateRight = true; }
+    void RotateRightUp() { _rotateRight = false; }
+    void MoveUpPress(bool pressed) { _moveUp = pressed; }
+    void MoveDownPress(bool pressed) { _moveDown = pressed; }
+    void ResetPositionAndRotation(bool position, bool rotation);
+
     void OnDrag(engine::PointerEvent& event) override;
     void OnSelect() override { }
     void OnDeselect() override { }
@@ -39,7 +48,9 @@ private:
 
     engine::Handle<engine::Object> _stage, _model;
     engine::Handle<engine::Camera> _camera;
-    glm::vec3 _startAngles{0};
+    glm::vec3 _startAngles{0}, _startPosition{0};
+    bool _rotateLeft = false, _rotateRight = false, _moveUp = false, _moveDown = false;
+    float _lift = 0; // World units since the view was shown.
     float _turn = 0; // Degrees since the view was shown.
     float _spinSpeed = 0; // Degrees a second at the start of a spin.
     float _spinProgress = 1; // It runs from 0 to 1 as the spin fades.

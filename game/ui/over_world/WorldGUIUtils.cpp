@@ -3,22 +3,33 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Object.h"
 
-namespace ui {
-namespace {
+#include <algorithm>
 
-engine::Camera& FindCamera(bool isForInterface)
+namespace ui {
+
+// The cameras of stages and of the developers' overlay see layers of their own.
+engine::Camera* WorldGUIUtils::FindMainCamera()
 {
-    for (engine::Camera* camera : engine::Camera::All()) {
-        if ((camera->GetObject().Name == "UICamera") == isForInterface)
+    const std::vector<engine::Camera*>& all = engine::Camera::All();
+    const auto found = std::ranges::find_if(all, [](const engine::Camera* camera) { return camera->Sees("Default"); });
+    return found == all.end() ? nullptr : *found;
+}
+
+engine::Camera& WorldGUIUtils::MainCamera()
+{
+    if (engine::Camera* const camera = FindMainCamera())
+        return *camera;
+    throw engine::Error("no camera sees the world");
+}
+
+engine::Camera& WorldGUIUtils::UICamera()
+{
+    for (engine::Camera* const camera : engine::Camera::All()) {
+        if (camera->GetObject().Name == "UICamera")
             return *camera;
     }
-    throw engine::Error(isForInterface ? "no camera is named UICamera" : "no camera sees the world");
+    throw engine::Error("no camera is named UICamera");
 }
-
-}
-
-engine::Camera& WorldGUIUtils::MainCamera() { return FindCamera(false); }
-engine::Camera& WorldGUIUtils::UICamera() { return FindCamera(true); }
 
 glm::vec2 WorldGUIUtils::World2UIPosition(const glm::vec3& world, std::string_view canvas)
 {

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/draw/Camera.h"
+#include "world/Cell.h"
 
 #include <string>
 #include <string_view>
@@ -14,9 +15,14 @@ class WorldGUIUtils {
 public:
     static engine::Canvas& GetCanvas(std::string_view name) { return engine::Canvas::Named(name); }
     static engine::Camera& MainCamera(); // the one that sees the world
+    static engine::Camera* FindMainCamera(); // Returns null when there is none.
     static engine::Camera& UICamera();
 
     static glm::vec2 World2UIPosition(const glm::vec3& world, std::string_view canvas);
+    static glm::vec2 Cell2UIPosition(world::Cell cell, std::string_view canvas) // on the ground, whatever its level
+    {
+        return World2UIPosition({cell.X(), 0, cell.Y()}, canvas);
+    }
     static glm::vec2 ScaledToScreen(const glm::vec2& point, std::string_view canvas)
     {
         return GetCanvas(canvas).ToScreen(point);
