@@ -7,9 +7,9 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 
+#include <cmath>
 #include <map>
 #include <optional>
-#include <cmath>
 
 namespace engine {
 namespace {

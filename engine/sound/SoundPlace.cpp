@@ -24,9 +24,11 @@ const Table SoundListener::kTable = Describe<SoundListener, Component>("SoundLis
 
 float SoundPlace::GainAt(float distance) const
 {
-    const float least = std::max(MinDistance, kLeastDistance), most = std::max(MaxDistance, least + kLeastDistance);
+    const float least = std::max(MinDistance, kLeastDistance),
+                most = std::max(MaxDistance, least + kLeastDistance);
     distance = std::clamp(distance, least, most);
-    const float gain = RolloffMode == RolloffMode::Linear ? (most - distance) / (most - least) : least / distance;
+    const float gain =
+        RolloffMode == RolloffMode::Linear ? (most - distance) / (most - least) : least / distance;
     return std::lerp(1.f, gain, std::clamp(SpatialBlend, 0.f, 1.f));
 }
 

@@ -5,7 +5,8 @@
 
 namespace engine {
 
-// How a sound fades between its least and its greatest distance: as one over the distance, or evenly to nothing.
+// How a sound fades between its least and its greatest distance: as one over the distance, or evenly to
+// nothing.
 NAMED_ENUM(RolloffMode, Logarithmic, Linear)
 
 // How much it matters where a sound is.
@@ -15,7 +16,8 @@ struct SoundPlace {
     float MinDistance = 1, MaxDistance = 500; // Nearer than the first it is at its loudest.
     float DopplerLevel = 1; // 0: its speed leaves its pitch alone
 
-    // These return what the volume and the pitch are multiplied with. The speed is that at which it goes away.
+    // These return what the volume and the pitch are multiplied with. The speed is that at which it goes
+    // away.
     float GainAt(float distance) const;
     float PitchAt(float speed) const;
 

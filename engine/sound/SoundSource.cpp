@@ -54,7 +54,8 @@ void SoundSource::SetTime(double seconds)
 void SoundSource::LateUpdate(float seconds)
 {
     const std::optional<glm::vec3> place = FromListener();
-    const std::optional<float> before = std::exchange(_distance, place ? std::optional(glm::length(*place)) : std::nullopt);
+    const std::optional<float> before =
+        std::exchange(_distance, place ? std::optional(glm::length(*place)) : std::nullopt);
     _speedAway = before && _distance && seconds > 0 ? (*_distance - *before) / seconds : 0;
     if (!IsPlaying())
         return;

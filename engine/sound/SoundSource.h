@@ -6,8 +6,8 @@
 #include "engine/sound/SoundMixer.h"
 #include "engine/sound/SoundPlace.h"
 
-#include <optional>
 #include <glm/vec3.hpp>
+#include <optional>
 
 namespace engine {
 
@@ -37,7 +37,8 @@ public:
 
 private:
     double Position() const; // seconds of the clip since its start, all rounds of a loop
-    std::optional<glm::vec3> FromListener() const; // in the listener's space; nothing for a sound without a place
+    std::optional<glm::vec3>
+    FromListener() const; // in the listener's space; nothing for a sound without a place
     SoundDevice::Tone CurrentTone() const;
     void Begin(double seconds);
 

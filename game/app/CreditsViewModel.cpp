@@ -15,12 +15,13 @@ void Show(const engine::Handle<engine::Label>& label, const std::optional<std::s
 
 }
 
-const engine::Table CreditsViewModel::kTable = engine::Describe<CreditsViewModel, engine::Component>("CreditsViewModel",
-    {
-        {"CreditsImage", &CreditsViewModel::_creditsImage},
-        {"CreditsTitle", &CreditsViewModel::_creditsTitle},
-        {"CreditsText", &CreditsViewModel::_creditsText},
-    });
+const engine::Table CreditsViewModel::kTable =
+    engine::Describe<CreditsViewModel, engine::Component>("CreditsViewModel",
+        {
+            {"CreditsImage", &CreditsViewModel::_creditsImage},
+            {"CreditsTitle", &CreditsViewModel::_creditsTitle},
+            {"CreditsText", &CreditsViewModel::_creditsText},
+        });
 
 void CreditsViewModel::SetPage(std::optional<CreditsPage> page)
 {

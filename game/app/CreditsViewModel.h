@@ -13,7 +13,8 @@ struct CreditsPage {
     std::optional<std::string> Title{}, Text{};
 };
 
-// Shows one page of the credits, and hides what the page lacks. A prefab may leave out any of the three parts.
+// Shows one page of the credits, and hides what the page lacks. A prefab may leave out any of the three
+// parts.
 class CreditsViewModel final : public engine::Component {
 public:
     const std::optional<CreditsPage>& Page() const { return _page; }

@@ -4,9 +4,9 @@
 #include "engine/base/Ref.h"
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
-#include <optional>
 
 namespace app {
 
@@ -161,8 +161,8 @@ public:
     void Process() override;
 };
 
-// Fades the picture in again, in the same way. A speed above 0 is the fader's while the state runs; the number
-// of steps does not depend on it, because both sides of a match count them.
+// Fades the picture in again, in the same way. A speed above 0 is the fader's while the state runs; the
+// number of steps does not depend on it, because both sides of a match count them.
 class SequencerStateBlendIn final : public SequencerStateWait {
 public:
     explicit SequencerStateBlendIn(float fadeSpeed = 0);

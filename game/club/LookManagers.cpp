@@ -50,7 +50,8 @@ std::vector<engine::Ref<T>> Those(std::vector<engine::Ref<T>> all, Test fits)
 template <class T>
 engine::Ref<T> WithId(const std::vector<engine::Ref<T>>& all, const std::string& id)
 {
-    const auto found = std::ranges::find_if(all, [&](const engine::Ref<T>& entry) { return entry->Id == id; });
+    const auto found =
+        std::ranges::find_if(all, [&](const engine::Ref<T>& entry) { return entry->Id == id; });
     return found == all.end() ? nullptr : *found;
 }
 

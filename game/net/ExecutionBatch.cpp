@@ -6,8 +6,8 @@
 #include "model/net/RequestLimits.h"
 #include "world/GameEntity.h"
 
-#include <fmt/format.h>
 #include <algorithm>
+#include <fmt/format.h>
 
 namespace net {
 namespace {
@@ -42,7 +42,8 @@ TransferData ExecutionBatchEntry::GetServerCallOutput() const
     return output;
 }
 
-void ExecutionBatch::AddBatchActionForEntity(int cellX, int cellY, TransferData data, Answer done, Answer failed)
+void ExecutionBatch::AddBatchActionForEntity(
+    int cellX, int cellY, TransferData data, Answer done, Answer failed)
 {
     AddBatchAction({std::move(data), std::move(done), std::move(failed), cellX, cellY});
 }

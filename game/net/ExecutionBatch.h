@@ -43,7 +43,8 @@ public:
     engine::Event<const ExecutionBatch&, const std::vector<TransferData>&> ExecutionDelegate;
 
     void AddBatchAction(const ExecutionBatchEntry& entry) { _queuedBatch.push_back(entry); }
-    void AddBatchActionForEntity(int cellX, int cellY, TransferData data, Answer done = {}, Answer failed = {});
+    void AddBatchActionForEntity(
+        int cellX, int cellY, TransferData data, Answer done = {}, Answer failed = {});
     // Adds the data with its id to the waiting entry of that action. The first entity of an action makes that
     // entry, and only its handlers hear the result.
     void AddEntityToMultiBatchAction(const world::GameEntity& entity, const std::string& action,

@@ -3,8 +3,8 @@
 #include "core/MessageBus.h"
 #include "core/Services.h"
 #include "engine/base/Enum.h"
-#include "world/EntityManager.h"
 #include "model/park/ParkSwitchedMessage.h"
+#include "world/EntityManager.h"
 
 #include <memory>
 

@@ -13,8 +13,8 @@ constexpr size_t kMostBytes = 8 << 20;
 
 }
 
-const engine::Table TextureLoader::kTable =
-    engine::Describe<TextureLoader, engine::Component>("TextureLoader", {{"TestImage", &TextureLoader::TestImage}});
+const engine::Table TextureLoader::kTable = engine::Describe<TextureLoader, engine::Component>(
+    "TextureLoader", {{"TestImage", &TextureLoader::TestImage}});
 
 void TextureLoader::GetTexture(const std::string& url, OnComplete onComplete)
 {

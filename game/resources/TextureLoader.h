@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/Services.h"
+#include "engine/canvas/Image.h"
 #include "engine/draw/Texture.h"
 #include "engine/scene/Component.h"
-#include "engine/canvas/Image.h"
 
 #include <functional>
 #include <string>

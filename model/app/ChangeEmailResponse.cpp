@@ -4,7 +4,7 @@
 
 namespace app {
 
-const engine::Table ChangeEmailResponse::kTable = engine::Describe<ChangeEmailResponse>(
-    "ChangeEmailResponse", {{"result", &ChangeEmailResponse::Result}, {"email", &ChangeEmailResponse::Email}});
+const engine::Table ChangeEmailResponse::kTable = engine::Describe<ChangeEmailResponse>("ChangeEmailResponse",
+    {{"result", &ChangeEmailResponse::Result}, {"email", &ChangeEmailResponse::Email}});
 
 }

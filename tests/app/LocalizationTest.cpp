@@ -1,11 +1,14 @@
 #include "app/Localization.h"
 
+#include "core/DateUtils.h"
 #include "engine/text/TextBlock.h"
 #include "model/app/Settings.h"
+#include "support/Game.h"
 #include "support/Network.h"
 #include "support/Services.h"
 
 #include <gtest/gtest.h>
+#include <regex>
 
 namespace app {
 namespace {
@@ -69,6 +72,13 @@ TEST_F(LocalizationTest, ALabelThatIsGoneStopsNobody)
     EXPECT_EQ(label, "Hello ,\n1 of 1");
     EXPECT_EQ(network.Log.TakeErrors().size(), 1U);
     EXPECT_TRUE(dynamic_cast<core::IInitializable&>(*texts).IsInitialized());
+}
+
+TEST(DateUtils, TheDateOfAMessageHasNoYear)
+{
+    const test::LocalGame game;
+    const std::string text = core::DateUtils::MessageDateString({1'800'000'000'000});
+    EXPECT_TRUE(std::regex_match(text, std::regex(R"(1[456][./]01\.? \d\d:\d\d)"))) << text;
 }
 
 }

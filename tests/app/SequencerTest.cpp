@@ -2,6 +2,8 @@
 
 #include "park_view/camera/CameraMessages.h"
 #include "park_view/camera/SequencerStateChangeCamera.h"
+#include "support/Program.h"
+#include "ui/over_world/ScreenFader.h"
 
 #include <gtest/gtest.h>
 
@@ -30,6 +32,46 @@ TEST(Sequencer, InstantStatesEndInsideRunAndWaitsCountSteps)
         machine->Step();
     EXPECT_EQ(heard, "0123");
     EXPECT_EQ(steps, 25 + 40);
+}
+
+TEST(Sequencer, ATimerCountsStepsAndIsNotStartedTwice)
+{
+    struct Patient final : TimedSequencerState {
+        void Process() override
+        {
+            StartTimer(5);
+            StopTimer();
+            StartTimer(0.1f);
+            StartTimer(3);
+        }
+        void OnTimerExpire() override { Done(); }
+    };
+    SequenceMachine machine({MakeRef<SequencerStateTimeControl>(true, "match"), MakeRef<Patient>()}, "Test");
+    machine.Run();
+    machine.Step();
+    machine.Reset();
+    machine.Run();
+    int steps = 0;
+    for (; machine.IsRunning() && steps < 1000; ++steps)
+        machine.Step();
+    EXPECT_EQ(steps, 5);
+}
+
+TEST(Sequencer, AFadeSpeedHoldsOnlyWhileItsStateRunsAndChangesNoStep)
+{
+    test::Program program;
+    const ui::ScreenFader& fader =
+        *program.Add("Fader + Image + ScreenFader FadeImg=. fadeSpeed=4").Get<ui::ScreenFader>();
+    for (const auto& [speed, meanwhile] : {std::pair{9.f, 9.f}, {0.f, 4.f}}) {
+        SequenceMachine machine({MakeRef<SequencerStateBlendIn>(speed)}, "Test");
+        machine.Run();
+        for (int step = 0; step < 39; ++step)
+            machine.Step();
+        EXPECT_EQ(fader.FadeSpeed, meanwhile);
+        machine.Step();
+        EXPECT_FALSE(machine.IsRunning());
+        EXPECT_EQ(fader.FadeSpeed, 4);
+    }
 }
 
 TEST(Sequencer, AnAbortedSequenceCanRunAgain)

@@ -1,6 +1,7 @@
 #include "core/MessageBus.h"
 
 #include "core/Logger.h"
+#include "model/core/CancellableGenericMessage.h"
 
 #include <gtest/gtest.h>
 
@@ -119,6 +120,15 @@ TEST_F(MessageBusTest, TokenMayOutliveTheBus)
         token = brief.Subscribe<Whistle>([](auto&) {});
     }
     token.End();
+}
+
+TEST_F(MessageBusTest, AListenerCanCallOffACancellableMessage)
+{
+    using Offer = CancellableGenericMessage<int>;
+    tokens.push_back(bus.Subscribe<Offer>([](const Offer& offer) { offer.Cancel(); }));
+    bus.Publish(Offer(this, 3, [&] { heard = "off"; }));
+    EXPECT_EQ(heard, "off");
+    EXPECT_THROW(Offer(this, 3, {}), engine::ArgumentError);
 }
 
 }

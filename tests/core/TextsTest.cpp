@@ -3,6 +3,7 @@
 #include "core/Localization.h"
 #include "core/Logger.h"
 #include "core/StringUtils.h"
+#include "core/TextUtils.h"
 #include "model/core/EncodingUtils.h"
 #include "support/Container.h"
 
@@ -60,6 +61,25 @@ TEST(StringUtils, OnlyKnownTagsLeaveATrace)
 {
     EXPECT_EQ(HtmlMarkupStringParser::ReplaceHtmlInText("a<br/><b>b</b><u>c</u> 1 < 2 <<p>d>"),
         "a\n[FF0000]b[-]c 1 < 2 <d>");
+}
+
+TEST(TextUtils, OnlyTheFirstOccurrenceIsReplaced)
+{
+    EXPECT_EQ(TextUtils::ReplaceFirst("a pass, a pass", "pass", "shot"), "a shot, a pass");
+    EXPECT_EQ(TextUtils::ReplaceFirst("a pass", "Pass", "shot"), "a pass");
+}
+
+TEST(Logger, SamplesReachTheirOwnHandlersAndNotTheLog)
+{
+    std::string heard;
+    const auto hear = [&](const char* what) {
+        return [&heard, what](const std::string& name, LogLevel) { heard += what + name + " "; };
+    };
+    const engine::Subscription tokens[] = {Logger::BeginSampleHandler().Subscribe(hear("begin:")),
+        Logger::EndSampleHandler().Subscribe(hear("end:")), Logger::LoggingMessage().Subscribe(hear("log:"))};
+    Logger::BeginSample("paths");
+    Logger::EndSample();
+    EXPECT_EQ(heard, "begin:paths end: ");
 }
 
 TEST(EncodingUtils, DigestsAreThoseOfTheAsciiText)

@@ -1,12 +1,20 @@
 #include "engine/base/Files.h"
 #include "engine/canvas/Group.h"
+#include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/ParticleSystem.h"
 #include "engine/sound/SoundSource.h"
 #include "feedback/effects/EffectComponents.h"
 #include "feedback/effects/EffectsHelper.h"
+#include "feedback/effects/PlacedEffects.h"
+#include "feedback/effects/ScrollingMessageStateProvider.h"
 #include "feedback/effects/ScrollingMessages.h"
 #include "feedback/sound/AudioSources.h"
+#include "feedback/sound/SoundEmitter.h"
 #include "feedback/sound/Sounds.h"
+#include "model/park/ParkSwitchedMessage.h"
+#include "resources/GameObjectPool.h"
 #include "support/Program.h"
 
 #include <gtest/gtest.h>
@@ -176,6 +184,159 @@ TEST_F(Effects, TextsOverOneCellTakeTurns)
         EXPECT_EQ(text->Alpha(), 0);
     Wait(2.5);
     EXPECT_EQ(TextsBelow("UI/ScrollingTexts"), Texts{});
+}
+
+TEST_F(Effects, EachPlacedEffectStandsByItsOwnRuleAndCallsBackOnce)
+{
+    using engine::MakeRef;
+    const glm::vec3 place(2, 0, 9), bone(1, 1.5f, 8);
+    const struct {
+        engine::Ref<AbstractPlacedEffect> effect;
+        const char* name;
+        glm::vec3 position;
+    } cases[] = {
+        {MakeRef<CompleteItemEffect>(place), "CompleteItemEffect", place},
+        {MakeRef<EntityPlacementEffect>(place, 6.f, "EntityPlacementEffect"), "EntityPlacementEffect",
+            {2, 0.25f, 9}},
+        {MakeRef<HarvestVisualEffect>(place, bone, "HarvestEffect_grass", "mower"), "HarvestEffect_grass",
+            {2.5f, 0, 8.5f}},
+        {MakeRef<HarvestVisualEffect>(place, bone, "HarvestEffect_water", "can"), "HarvestEffect_water",
+            bone},
+        {MakeRef<AnimatedEffect>(place, "BouncingBallEffect"), "BouncingBallEffect", place},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        int done = 0;
+        c.effect->SetOnDoneCallback([&] { ++done; });
+        Bus.Publish(EffectMessage{this, c.effect});
+        Program.Frames(2);
+        const engine::Handle object = Program.Runtime.FindObject(c.name);
+        EXPECT_EQ(object->Transform().Position(), c.position);
+        if (c.name == std::string("EntityPlacementEffect")) {
+            const engine::ParticleSystem& dust = *object->Get<engine::ParticleSystem>();
+            EXPECT_EQ(std::pair(dust.Radius, dust.Size.x), std::pair(3.f, 4.5f));
+        }
+        EXPECT_EQ(done, 0);
+        Wait(2);
+        EXPECT_EQ(done, 1);
+        EXPECT_FALSE(object);
+    }
+}
+
+TEST_F(Effects, AHarvestTurnsItsWorkerAndAMissingOrRemovedOneCallsBackToo)
+{
+    engine::Object& worker = Program.Add("Worker");
+    int done = 0;
+    for (const char* const name : {"CompleteItemEffect", "NoSuchEffect"}) {
+        HarvestVisualEffect effect({5, 0, 0}, {0, 1, 0}, name, "rake", &worker);
+        effect.SetOnDoneCallback([&] { ++done; });
+        effect.Start();
+        effect.Remove();
+    }
+    EXPECT_EQ(worker.Children().size(), 1U);
+    EXPECT_NEAR(worker.Transform().Forward().x, 1, 1e-4);
+    Wait(2);
+    EXPECT_EQ(done, 2);
+    EXPECT_EQ(Program.Log.TakeErrors().size(), 1U);
+    EXPECT_THROW(
+        core::EnsuredService<resources::IGameObjectPool>()->DestroyPrefabPool("NoSuchEffect"), engine::Error);
+}
+
+TEST_F(Effects, ATextFollowsItsStateEndsInItsColourAndCanBeKilled)
+{
+    struct Moving final : IScrollingMessageStateProvider {
+        std::string Words = "one";
+        glm::vec3 Place{0, 0, 12};
+
+        std::string Text() const override { return Words; }
+        world::Cell Cell() const override { return world::Cell::GetCell(0, 12, 0); }
+        glm::vec3 WorldPosition() const override { return Place; }
+    };
+    const auto shown = engine::MakeRef<Moving>(), waiting = engine::MakeRef<Moving>();
+    waiting->Words = "never";
+    for (const auto& state : {shown, waiting}) {
+        ShowScrollingMessageMessage message{this, "", {}};
+        message.EndColor = engine::Colour{1, 0, 0, 1};
+        message.State = state;
+        Bus.Publish(message);
+    }
+    Wait(0.1);
+    const engine::Handle text = Scene.FindChild("UI/ScrollingTexts")->Children().front().get();
+    const float x = text->Transform().Position().x;
+    waiting->Kill();
+    shown->Words = "two";
+    shown->Place.x += 2;
+    Wait(2.8);
+    EXPECT_EQ(TextsBelow("UI/ScrollingTexts"), Texts{"two"});
+    EXPECT_GT(text->Transform().Position().x, x + 1);
+    EXPECT_LT(text->GetBelow<engine::Label>()->Colour().G, 0.05f);
+    EXPECT_EQ(text->Get<engine::Group>()->Alpha(), 1);
+
+    Bus.Publish(park::ParkSwitchedMessage{this, false});
+    Program.Frames(1, 0.001);
+    EXPECT_EQ(text->Get<engine::Group>()->Alpha(), 0);
+    shown->Kill();
+    Program.Frames(1, 0.001);
+    EXPECT_FALSE(text);
+}
+
+TEST_F(Effects, TheHelpersOfTheSceneDoTheirWork)
+{
+    engine::Object &extras = *Scene.FindChild("Extras"), &camera = *Scene.FindChild("Stadium/Camera");
+    EXPECT_TRUE(Scene.FindChild("UI/Tools")->IsActive());
+    const engine::ParticleSystem& fountain = *extras.FindChild("Fountain")->Get<engine::ParticleSystem>();
+    EXPECT_TRUE(fountain.IsPlaying());
+    for (const float turn : {180.f, 0.f}) {
+        camera.Transform().SetLocalAngles({0, turn, 0});
+        Program.Frames(1);
+        EXPECT_EQ(fountain.IsPlaying(), turn == 0);
+    }
+
+    extras.Send("PlayParticleSystem");
+    EXPECT_TRUE(extras.FindChild("Puff")->Get<engine::ParticleSystem>()->IsPlaying());
+    camera.Send("ApplyNow");
+    EXPECT_EQ(camera.Get<engine::Camera>()->FieldOfView, 50);
+    const engine::Image& delivered = *Program.Runtime.FindObject("Delivered")->Get<engine::Image>();
+    const engine::Ref<engine::Sprite> before = delivered.Sprite();
+    Scene.FindChild("Sample")->Send("LoadPicture");
+    Scene.FindChild("Sample")->Send("CountDown");
+    extras.Send("SetTimeScale", 0.25f);
+    Program.Frames(2);
+    EXPECT_NE(delivered.Sprite(), before);
+    EXPECT_EQ(TextsBelow("UI/ScrollingTexts"), Texts{"3"});
+    EXPECT_EQ(Program.Runtime.Time().Scale, 0.25f);
+}
+
+TEST_F(Effects, ACollectionTakesTurnsAndIsHeardFromItsPlace)
+{
+    engine::Object& practice = *Scene.FindChild("Extras/Practice");
+    practice.SetActive(true);
+    EXPECT_EQ(practice.Get<SoundEmitter>()->NextInterval(), 100);
+    engine::SoundSource& source = *practice.Get<engine::SoundSource>();
+    Texts clips;
+    for (bool wasPlaying = false; clips.size() < 8; Program.Frames(1)) {
+        if (!std::exchange(wasPlaying, source.IsPlaying()) && wasPlaying)
+            clips.push_back(source.Clip->Name);
+        ASSERT_LT(Program.Runtime.Time().SinceStart, 60);
+    }
+    EXPECT_EQ(std::ranges::adjacent_find(clips), clips.end());
+
+    source.Loop = true;
+    source.Pitch = 1;
+    source.Play();
+    const engine::Transform& ears = Scene.FindChild("Stadium/Camera")->Transform();
+    const auto heardAt = [&](const glm::vec3& place) {
+        practice.Transform().SetPosition(ears.PointToWorld(place));
+        Program.Frames(1);
+        return source.Heard();
+    };
+    const float near = heardAt({0, 0, 5}).Gain;
+    const engine::SoundDevice::Tone fleeing = heardAt({-32.5f, 0, 0}), resting = heardAt({-32.5f, 0, 0});
+    EXPECT_NEAR(resting.Gain, near / 2, 1e-3);
+    EXPECT_NEAR(resting.Pan, -1, 1e-3);
+    EXPECT_LT(fleeing.Pitch, 1);
+    EXPECT_EQ(resting.Pitch, 1);
+    EXPECT_EQ(heardAt({0, 0, 70}).Gain, 0);
 }
 
 TEST_F(Effects, SoundsTakeIdleSourcesAndABusyOneDropsItsRequest)

@@ -362,6 +362,7 @@ struct DoubtfulPlatform final : IGamesPlatform {
         Note("SignIn");
         Answer = std::move(answered);
     }
+    std::optional<PlatformUser> LocalUser() const override { return {}; }
     void SetPopupPosition(PopupPosition) override { }
     std::optional<PlatformAchievement> GetAchievement(const std::string& id) const override
     {

@@ -253,6 +253,17 @@ TEST_F(EveryList, TooltipStaysOnTheScreenAndClearOfItsSubject)
     EXPECT_FALSE(manager.Current());
 }
 
+TEST_F(EveryList, TooltipThatDoesNotHideOnExitGoesAFrameLater)
+{
+    const auto& manager = feedback::ToolTipManager::Instance();
+    Hand.Hover(Hand.MiddleOf(Row("Thousand", 0)));
+    Hand.Wait(0.6);
+    Hand.Hover({1, 1});
+    EXPECT_TRUE(manager.Current());
+    Program.Frames(1);
+    EXPECT_FALSE(manager.Current());
+}
+
 TEST_F(EveryList, LongPressExplainsAndIsNoClick)
 {
     Hand.UseFinger();

@@ -6,14 +6,15 @@
 
 namespace app {
 
-const engine::Table AvatarViewModel::kTable = engine::Describe<AvatarViewModel, engine::Component>("AvatarViewModel",
-    {
-        {"Selection", &AvatarViewModel::_selection},
-        {"StateActive", &AvatarViewModel::_stateActive},
-        {"StateEmpty", &AvatarViewModel::_stateEmpty},
-        {"AvatarImage", &AvatarViewModel::_avatarImage},
-    },
-    {{"OnClick", &AvatarViewModel::OnClick}});
+const engine::Table AvatarViewModel::kTable =
+    engine::Describe<AvatarViewModel, engine::Component>("AvatarViewModel",
+        {
+            {"Selection", &AvatarViewModel::_selection},
+            {"StateActive", &AvatarViewModel::_stateActive},
+            {"StateEmpty", &AvatarViewModel::_stateEmpty},
+            {"AvatarImage", &AvatarViewModel::_avatarImage},
+        },
+        {{"OnClick", &AvatarViewModel::OnClick}});
 
 void AvatarViewModel::SetAvatar(const std::string& id)
 {

@@ -6,8 +6,9 @@
 
 namespace app {
 
-const engine::Table NotificationFilterToggle::kTable = engine::Describe<NotificationFilterToggle, engine::Component>(
-    "NotificationFilterToggle", {{"Filter", &NotificationFilterToggle::Filter}});
+const engine::Table NotificationFilterToggle::kTable =
+    engine::Describe<NotificationFilterToggle, engine::Component>(
+        "NotificationFilterToggle", {{"Filter", &NotificationFilterToggle::Filter}});
 
 bool NotificationFilterToggle::IsActive() const { return !GetObject().Get<engine::Toggle>()->IsOn(); }
 
@@ -17,7 +18,8 @@ void NotificationFilterToggle::Created()
     const NotificationFilter level = manager.Ensured() && manager->Settings()
         ? manager->Settings()->PopupNotificationFilterLevel
         : NotificationFilter::None;
-    GetObject().Get<engine::Toggle>()->SetOnSilently((static_cast<int>(level) & static_cast<int>(Filter)) == 0);
+    GetObject().Get<engine::Toggle>()->SetOnSilently(
+        (static_cast<int>(level) & static_cast<int>(Filter)) == 0);
 }
 
 }

@@ -35,7 +35,8 @@ public:
     // Takes a changed copy of the settings and tells the server at once.
     virtual void SaveSettings(const app::Settings& settings) = 0;
     virtual void ChangeFriendFeatureEnabled(bool isEnabled) = 0;
-    virtual const std::vector<std::string>& GetAvatars() const = 0; // the profile pictures; there are none yet
+    virtual const std::vector<std::string>&
+    GetAvatars() const = 0; // the profile pictures; there are none yet
 
     // In decibels, 0 being the loudest. A change is heard at once and reaches the disk with the next save.
     virtual float MusicVolume() const = 0;

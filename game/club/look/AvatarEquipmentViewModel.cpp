@@ -10,13 +10,15 @@ const engine::Table AvatarEquipmentViewModel::kTable =
         {{"Icon", &AvatarEquipmentViewModel::_icon}}, {{"OnClick", &AvatarEquipmentViewModel::OnClick}});
 
 // Hair has a sprite for each head; this shows that for the first.
-void AvatarEquipmentViewModel::SetEquipment(const engine::Ref<VOEquipmentTemplate>& equipment, const engine::Colour& tint)
+void AvatarEquipmentViewModel::SetEquipment(
+    const engine::Ref<VOEquipmentTemplate>& equipment, const engine::Colour& tint)
 {
     _equipment = equipment;
     GetObject().SetActive(static_cast<bool>(equipment));
     if (!equipment)
         return;
-    const std::string& skin = core::EnsuredService<IAvatarManager>()->GetEquipmentDefinition(equipment->Id).Skin;
+    const std::string& skin =
+        core::EnsuredService<IAvatarManager>()->GetEquipmentDefinition(equipment->Id).Skin;
     ui::SetIcon(_icon, equipment->Type == EquipmentType::Hair ? "footballer_1_" + skin : skin);
     _icon->SetColour(tint);
 }
@@ -24,8 +26,8 @@ void AvatarEquipmentViewModel::SetEquipment(const engine::Ref<VOEquipmentTemplat
 void AvatarEquipmentViewModel::OnClick() { GetObject().SendUpwards("OnEquipmentClicked", _equipment); }
 
 const engine::Table EquipmentGroupViewModel::kTable =
-    engine::Describe<EquipmentGroupViewModel, engine::Component>(
-        "EquipmentGroupViewModel", {}, {{"OnColourButtonClicked", &EquipmentGroupViewModel::OnColourButtonClicked}});
+    engine::Describe<EquipmentGroupViewModel, engine::Component>("EquipmentGroupViewModel", {},
+        {{"OnColourButtonClicked", &EquipmentGroupViewModel::OnColourButtonClicked}});
 
 void EquipmentGroupViewModel::SetEquipment(const engine::Ref<VOEquipmentTemplate>& equipment)
 {
@@ -33,9 +35,12 @@ void EquipmentGroupViewModel::SetEquipment(const engine::Ref<VOEquipmentTemplate
     GetObject().SetActive(static_cast<bool>(equipment));
 }
 
-void EquipmentGroupViewModel::OnColourButtonClicked() { GetObject().SendUpwards("StartColorSelection", _equipment); }
+void EquipmentGroupViewModel::OnColourButtonClicked()
+{
+    GetObject().SendUpwards("StartColorSelection", _equipment);
+}
 
-const engine::Table EquipmentFilter::kTable =
-    engine::Describe<EquipmentFilter, engine::Component>("EquipmentFilter", {{"Type", &EquipmentFilter::Type}});
+const engine::Table EquipmentFilter::kTable = engine::Describe<EquipmentFilter, engine::Component>(
+    "EquipmentFilter", {{"Type", &EquipmentFilter::Type}});
 
 }

@@ -43,7 +43,8 @@ public:
 
 // Lets all templates that are there count as equal, so that a list shrinks to one that stands for it.
 struct EquipmentGroupComparer {
-    bool operator()(const engine::Ref<VOEquipmentTemplate>& a, const engine::Ref<VOEquipmentTemplate>& b) const
+    bool operator()(
+        const engine::Ref<VOEquipmentTemplate>& a, const engine::Ref<VOEquipmentTemplate>& b) const
     {
         return a == b || (a && b);
     }

@@ -2,10 +2,10 @@
 
 #include "club/Figure.h"
 #include "engine/movement/ClipPlayer.h"
-#include "model/club/VOAvatar.h"
-#include "net/Changes.h"
 #include "feedback/popups/NotificationData.h"
 #include "feedback/popups/NotificationPicture.h"
+#include "model/club/VOAvatar.h"
+#include "net/Changes.h"
 
 namespace club {
 namespace {

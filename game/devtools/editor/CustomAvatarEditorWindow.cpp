@@ -31,9 +31,8 @@ private:
         const engine::Ref<club::VOAvatar> avatar = _changes->Club().User->Players.back()->Avatar;
         _avatarView->Show(avatar);
         for (const club::EquipmentFilter* const filter : GetObject().GetAllBelow<club::EquipmentFilter>()) {
-            const bool isHair = filter->Type == EquipmentType::Hair;
-            ShowGroup(*filter, _avatars->GetEquipmentTemplate((isHair ? avatar->Hair : avatar->Head)->EquipmentId),
-                isHair ? "hair_colour_02" : "skin_colour_02");
+            const auto& worn = filter->Type == EquipmentType::Hair ? avatar->Hair : avatar->Head;
+            ShowGroup(*filter, _avatars->GetEquipmentTemplate(worn->EquipmentId));
         }
         _patterns->Show<engine::Image>(_avatars->GetAllPatternTemplates(EquipmentType::Shirt),
             [](engine::Image& picture, const auto& product) { ui::SetIcon(&picture, product->Skin); });
@@ -45,18 +44,21 @@ private:
             });
     }
 
-    // The part that the footballer wears has a frame.
-    void ShowGroup(const club::EquipmentFilter& filter, const Equipment& worn, const std::string& colourId) const
+    // The part that the footballer wears has a frame. Hair and beards lie on a plain head.
+    void ShowGroup(const club::EquipmentFilter& filter, const Equipment& worn) const
     {
         std::vector<Equipment> parts = _avatars->Equipment();
         std::erase_if(parts, [&](const Equipment& part) { return part->Type != filter.Type; });
-        const auto colour = _avatars->GetColorTemplate(colourId);
-        const engine::Colour tint = ui::ColourOf(colour ? colour->PrimaryColour : nullptr);
         const engine::Object& group = filter.GetObject();
-        group.GetBelow<ui::ListConfig>()->Show<club::AvatarEquipmentViewModel>(parts, [&](auto& entry, auto& part) {
-            entry.SetEquipment(part, tint);
-            ui::SetShown(entry.GetObject().FindChild("Worn"), part == worn);
-        });
+        group.GetBelow<ui::ListConfig>()->Show<club::AvatarEquipmentViewModel>(
+            parts, [&](auto& entry, auto& part) {
+                const bool isHairy = part->Type == EquipmentType::Hair
+                    || _avatars->GetEquipmentDefinition(part->Id).Skin.ends_with("beard");
+                const auto colour = _avatars->GetColorTemplate(isHairy ? "hair_colour_02" : "skin_colour_02");
+                entry.SetEquipment(part, ui::ColourOf(colour->PrimaryColour));
+                ui::SetShown(entry.GetObject().FindChild("Under"), isHairy);
+                ui::SetShown(entry.GetObject().FindChild("Worn"), part == worn);
+            });
         parts.erase(std::unique(parts.begin(), parts.end(), club::EquipmentGroupComparer()), parts.end());
         group.GetBelow<club::EquipmentGroupViewModel>(engine::Inactive::Include)
             ->SetEquipment(parts.empty() ? nullptr : parts.front());

@@ -18,8 +18,8 @@ namespace {
 std::string Stamped(uint32_t number)
 {
     const engine::CalendarTime now = engine::ToLocal(engine::Clock::Current().UnixMilliseconds());
-    return fmt::format("{:02}{:02}{:04}_{:02}{:02}{:02}_{}", now.Day, now.Month, now.Year, now.Hour, now.Minute,
-        now.Second, number);
+    return fmt::format("{:02}{:02}{:04}_{:02}{:02}{:02}_{}", now.Day, now.Month, now.Year, now.Hour,
+        now.Minute, now.Second, number);
 }
 
 uint32_t HashOf(const MeshRenderers& meshes, const MeshRenderers& occluders = {})
@@ -44,26 +44,28 @@ void SeparateOpacity(engine::Texture& picture)
 
 }
 
-const engine::Table MeshGroup::kTable = engine::Describe<MeshGroup>("MeshGroup", {{"meshes", &MeshGroup::meshes}});
+const engine::Table MeshGroup::kTable =
+    engine::Describe<MeshGroup>("MeshGroup", {{"meshes", &MeshGroup::meshes}});
 
-const engine::Table OccludedMeshGroup::kTable = engine::Describe<OccludedMeshGroup>(
-    "OccludedMeshGroup", {{"occluders", &OccludedMeshGroup::occluders}, {"meshes", &OccludedMeshGroup::meshes}});
+const engine::Table OccludedMeshGroup::kTable = engine::Describe<OccludedMeshGroup>("OccludedMeshGroup",
+    {{"occluders", &OccludedMeshGroup::occluders}, {"meshes", &OccludedMeshGroup::meshes}});
 
-const engine::Table PortraitMeshSetup::kTable = engine::Describe<PortraitMeshSetup, engine::Component>("PortraitMeshSetup",
-    {
-        {"Camera", &PortraitMeshSetup::_camera},
-        {"size", &PortraitMeshSetup::size},
-        {"directory", &PortraitMeshSetup::directory},
-        {"groups", &PortraitMeshSetup::groups},
-        {"occludedGroups", &PortraitMeshSetup::occludedGroups},
-    },
-    {
-        {"TakeScreenshot", &PortraitMeshSetup::TakeScreenshot},
-        {"RenderSingles", &PortraitMeshSetup::RenderSingles},
-        {"RenderGroups", &PortraitMeshSetup::RenderGroups},
-        {"RenderOccluded", &PortraitMeshSetup::RenderOccluded},
-        {"RenderOrdered", &PortraitMeshSetup::RenderOrdered},
-    });
+const engine::Table PortraitMeshSetup::kTable =
+    engine::Describe<PortraitMeshSetup, engine::Component>("PortraitMeshSetup",
+        {
+            {"Camera", &PortraitMeshSetup::_camera},
+            {"size", &PortraitMeshSetup::size},
+            {"directory", &PortraitMeshSetup::directory},
+            {"groups", &PortraitMeshSetup::groups},
+            {"occludedGroups", &PortraitMeshSetup::occludedGroups},
+        },
+        {
+            {"TakeScreenshot", &PortraitMeshSetup::TakeScreenshot},
+            {"RenderSingles", &PortraitMeshSetup::RenderSingles},
+            {"RenderGroups", &PortraitMeshSetup::RenderGroups},
+            {"RenderOccluded", &PortraitMeshSetup::RenderOccluded},
+            {"RenderOrdered", &PortraitMeshSetup::RenderOrdered},
+        });
 
 void PortraitMeshSetup::TakeScreenshot(const std::string& filename) { SaveAsPng(*Draw(), filename); }
 
@@ -101,7 +103,8 @@ MeshRenderers PortraitMeshSetup::AllMeshes() const
 }
 
 // A solid material replaces what lies behind it, so one without any colour cuts a hole.
-void PortraitMeshSetup::Render(const MeshRenderers& meshes, const MeshRenderers& occluders, const std::string& filename)
+void PortraitMeshSetup::Render(
+    const MeshRenderers& meshes, const MeshRenderers& occluders, const std::string& filename)
 {
     std::vector<engine::Subscription> restore;
     for (const auto& mesh : AllMeshes()) {
@@ -109,7 +112,8 @@ void PortraitMeshSetup::Render(const MeshRenderers& meshes, const MeshRenderers&
             mesh->Material = look;
             mesh->SetEnabled(true);
         });
-        const bool isSeen = std::ranges::count(meshes, mesh) > 0, hides = std::ranges::count(occluders, mesh) > 0;
+        const bool isSeen = std::ranges::count(meshes, mesh) > 0,
+                   hides = std::ranges::count(occluders, mesh) > 0;
         mesh->SetEnabled(isSeen || hides);
         if (hides && !isSeen) {
             mesh->Material = engine::MakeRef<engine::Material>();

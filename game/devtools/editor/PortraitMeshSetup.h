@@ -23,8 +23,8 @@ struct OccludedMeshGroup {
     static const engine::Table kTable;
 };
 
-// Draws the meshes below its object into square PNG files with a clear background, from which portraits can be
-// put together: ./play --scene scenes/portraits. It needs a window, or one without a display.
+// Draws the meshes below its object into square PNG files with a clear background, from which portraits can
+// be put together: ./play --scene scenes/portraits. It needs a window, or one without a display.
 class PortraitMeshSetup final : public engine::Component {
 public:
     int size = 512; // pixels

@@ -1,26 +1,26 @@
 #include "core/Updater.h"
 #include "engine/base/Files.h"
 #include "engine/scene/Prefab.h"
+#include "engine/scene/Runtime.h"
 #include "feedback/effects/EffectComponents.h"
 #include "feedback/effects/EffectsHelper.h"
+#include "feedback/effects/PlacedEffects.h"
+#include "feedback/effects/ScrollingMessageStateProvider.h"
 #include "feedback/effects/ScrollingMessages.h"
 #include "feedback/sound/SoundRepository.h"
 #include "feedback/sound/Sounds.h"
+#include "net/HttpTransport.h"
 #include "resources/GameObjectPool.h"
 #include "resources/PrefabRepository.h"
+#include "resources/TextureLoader.h"
 #include "ui/ViewModelBehavior.h"
 #include "ui/widgets/ButtonWithGraphic.h"
 #include "world/CellExtensions.h"
-#include "feedback/effects/PlacedEffects.h"
-#include "feedback/effects/ScrollingMessageStateProvider.h"
-#include "net/HttpTransport.h"
-#include "resources/TextureLoader.h"
-#include "engine/scene/Runtime.h"
 
+#include <cmath>
 #include <filesystem>
 #include <optional>
 #include <vector>
-#include <cmath>
 
 namespace devtools {
 namespace {
@@ -135,7 +135,8 @@ private:
     {
         const glm::vec3 hand = message.Position + glm::vec3(0, 1.5f, 0);
         _bus->Publish(EffectMessage{this,
-            engine::MakeRef<HarvestVisualEffect>(message.Position, hand, kHarvestEffect + message.Tool, message.Tool)});
+            engine::MakeRef<HarvestVisualEffect>(
+                message.Position, hand, kHarvestEffect + message.Tool, message.Tool)});
     }
 
     void Created() override
@@ -155,7 +156,8 @@ private:
         _services->RegisterSingleton(MakeMusicManager);
         _services->RegisterInstance<net::IHttpTransport>(_transport);
         core::ServiceLocator::SetInstance(*_services);
-        _toolUses = _bus->Subscribe<AnimationTriggerEffectMessage>([this](auto& message) { OnToolUsed(message); });
+        _toolUses =
+            _bus->Subscribe<AnimationTriggerEffectMessage>([this](auto& message) { OnToolUsed(message); });
     }
 
     void Started() override
@@ -221,7 +223,8 @@ const engine::Table EffectSample::kTable = engine::Describe<EffectSample, engine
         {"Figure", &EffectSample::_figure},
         {"Practice", &EffectSample::_practice},
     },
-    {{"CountDown", &EffectSample::CountDown}, {"LoadPicture", &EffectSample::LoadPicture}, {"SetPractising", &EffectSample::SetPractising}});
+    {{"CountDown", &EffectSample::CountDown}, {"LoadPicture", &EffectSample::LoadPicture},
+        {"SetPractising", &EffectSample::SetPractising}});
 
 }
 }

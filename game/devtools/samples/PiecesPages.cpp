@@ -29,7 +29,8 @@ private:
     {
         ViewModelBehavior::Init();
         _figure->Show(SampleAvatar());
-        _clips->Show<ui::AnimationItemViewModel>(engine::ReadModelClips(*engine::Gltf::Load("models/footballer")),
+        _clips->Show<ui::AnimationItemViewModel>(
+            engine::ReadModelClips(*engine::Gltf::Load("models/footballer")),
             [](auto& entry, auto& clip) { entry.SetClip(clip); });
         _object->CreateGameObject("goal", "goal");
         _pattern->Init(engine::Texture::Load("Textures/shirt_05"));
@@ -49,14 +50,15 @@ private:
     engine::Handle<ui::UIPatternPreview> _pattern;
 };
 
-const engine::Table StagesSample::kTable = engine::Describe<StagesSample, ui::ViewModelBehavior>("StagesSample",
-    {
-        {"Figure", &StagesSample::_figure},
-        {"Clips", &StagesSample::_clips},
-        {"Object", &StagesSample::_object},
-        {"Pattern", &StagesSample::_pattern},
-    },
-    {{"OnAnimationClicked", &StagesSample::OnAnimationClicked}});
+const engine::Table StagesSample::kTable =
+    engine::Describe<StagesSample, ui::ViewModelBehavior>("StagesSample",
+        {
+            {"Figure", &StagesSample::_figure},
+            {"Clips", &StagesSample::_clips},
+            {"Object", &StagesSample::_object},
+            {"Pattern", &StagesSample::_pattern},
+        },
+        {{"OnAnimationClicked", &StagesSample::OnAnimationClicked}});
 
 // The picker of a profile picture, portraits in other brightnesses, and pages of the credits.
 class ProfileSample final : public ui::ViewModelBehavior {
@@ -67,13 +69,14 @@ private:
     void Init() override
     {
         ViewModelBehavior::Init();
-        _picker->SetAvatars({"icon_ball", "icon_cup", "icon_star", "icon_boots", "icon_club", "icon_key", "icon_medal",
-            "icon_trophy", "icon_shirt", "icon_clock", "icon_energy", "icon_scarf", "icon_animal", "icon_bank"});
+        _picker->SetAvatars({"icon_ball", "icon_cup", "icon_star", "icon_boots", "icon_club", "icon_key",
+            "icon_medal", "icon_trophy", "icon_shirt", "icon_clock", "icon_energy", "icon_scarf",
+            "icon_animal", "icon_bank"});
         for (auto* const portrait : GetObject().GetAllBelow<club::PlayerPortraitViewModel>())
             portrait->SetAvatar(SampleAvatar());
         const engine::Ref<engine::Sprite> cup = engine::Sprite::Load("icon_trophy");
-        const std::vector<app::CreditsPage> pages{
-            {cup, "Touchline", "A picture, a title and a text"}, {cup}, {{}, "Thanks", "A page without a picture"}};
+        const std::vector<app::CreditsPage> pages{{cup, "Touchline", "A picture, a title and a text"}, {cup},
+            {{}, "Thanks", "A page without a picture"}};
         _credits->Show<app::CreditsViewModel>(pages, [](auto& view, auto& page) { view.SetPage(page); });
     }
 

@@ -1,11 +1,11 @@
 #include "devtools/samples/Sample.h"
-#include "engine/base/Table.h"
-#include "feedback/popups/PopupMessages.h"
-#include "engine/base/Log.h"
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "engine/base/Table.h"
 #include "engine/scene/Runtime.h"
 #include "feedback/popups/BaseNotification.h"
 #include "feedback/popups/InputNotification.h"
+#include "feedback/popups/PopupMessages.h"
 #include "feedback/popups/PriceNotificationButton.h"
 #include "model/club/VOAvatar.h"
 
@@ -56,7 +56,8 @@ private:
     {
         feedback::PriceList prices;
         for (const int amount : amounts)
-            prices.push_back({prices.empty() ? economy::Currency::Default : economy::Currency::Premium, amount});
+            prices.push_back(
+                {prices.empty() ? economy::Currency::Default : economy::Currency::Premium, amount});
         return prices;
     }
 

@@ -45,7 +45,8 @@ private:
 
 const engine::Table CustomParticleCulling::kTable =
     engine::Describe<CustomParticleCulling, engine::Component>("CustomParticleCulling",
-        {{"cullingRadius", &CustomParticleCulling::_cullingRadius}, {"target", &CustomParticleCulling::_target}});
+        {{"cullingRadius", &CustomParticleCulling::_cullingRadius},
+            {"target", &CustomParticleCulling::_target}});
 
 }
 }

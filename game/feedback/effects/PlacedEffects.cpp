@@ -32,8 +32,9 @@ private:
     engine::Handle<engine::ClipPlayer> _animation;
 };
 
-const engine::Table AnimationEffectAutoDestroy::kTable = engine::Describe<AnimationEffectAutoDestroy, EffectObject>(
-    "AnimationEffectAutoDestroy", {{"Animation", &AnimationEffectAutoDestroy::_animation}});
+const engine::Table AnimationEffectAutoDestroy::kTable =
+    engine::Describe<AnimationEffectAutoDestroy, EffectObject>(
+        "AnimationEffectAutoDestroy", {{"Animation", &AnimationEffectAutoDestroy::_animation}});
 
 }
 
@@ -55,7 +56,8 @@ void AbstractPlacedEffect::Remove()
         _object->Destroy();
 }
 
-EntityPlacementEffect::EntityPlacementEffect(const glm::vec3& position, float objectSize, std::string effectName)
+EntityPlacementEffect::EntityPlacementEffect(
+    const glm::vec3& position, float objectSize, std::string effectName)
     : _position(position)
     , _objectSize(objectSize)
     , _effectName(std::move(effectName))
@@ -85,7 +87,8 @@ HarvestVisualEffect::HarvestVisualEffect(const glm::vec3& position, const glm::v
 void HarvestVisualEffect::Start()
 {
     const bool isGrass = _effectName == "HarvestEffect_grass";
-    engine::Object* const object = Place(_effectName, isGrass ? _position + glm::vec3(0.5f, 0, -0.5f) : _bonePosition);
+    engine::Object* const object =
+        Place(_effectName, isGrass ? _position + glm::vec3(0.5f, 0, -0.5f) : _bonePosition);
     if (!object || !_parent)
         return;
     if (!isGrass && _effectName != "HarvestEffect_water" && _parent->Transform().Position() != _position)

@@ -7,8 +7,8 @@
 
 #include <glm/vec2.hpp>
 
-#include <string>
 #include <optional>
+#include <string>
 
 namespace engine {
 class Sprite;
@@ -34,7 +34,8 @@ struct ShowScrollingMessageMessage : core::MessageBase {
     float ScrollDistance = StandardScrollDistance; // Canvas units.
     float Time = StandardFadingTime; // Seconds.
     std::optional<engine::Colour> EndColor{}; // Without one, it fades away in its first colour.
-    engine::Ref<IScrollingMessageStateProvider> State{}; // When it is set, it takes the place of Text and Cell.
+    engine::Ref<IScrollingMessageStateProvider>
+        State{}; // When it is set, it takes the place of Text and Cell.
 };
 
 // Hides or shows the floating texts. Hidden ones still live their time.

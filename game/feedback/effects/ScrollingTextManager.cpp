@@ -6,11 +6,11 @@
 #include "engine/scene/ActiveList.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Runtime.h"
+#include "feedback/effects/ScrollingMessageStateProvider.h"
 #include "feedback/effects/ScrollingMessages.h"
+#include "model/park/ParkSwitchedMessage.h"
 #include "ui/ViewModelBehavior.h"
 #include "ui/over_world/MoveToGameObject.h"
-#include "feedback/effects/ScrollingMessageStateProvider.h"
-#include "model/park/ParkSwitchedMessage.h"
 
 #include <glm/gtc/constants.hpp>
 
@@ -96,7 +96,8 @@ private:
     void ShowWords()
     {
         const std::string text = _state->Text();
-        _label->SetText(_localization.Ensured() && _localization->HasKey(text) ? _localization->GetString(text) : text);
+        _label->SetText(
+            _localization.Ensured() && _localization->HasKey(text) ? _localization->GetString(text) : text);
     }
 
     glm::vec3 GetWorldPosition() override { return _state->WorldPosition(); }
@@ -206,7 +207,8 @@ private:
         IScrollingMessageStateProvider& state = *message.State;
         const auto known = std::ranges::find(_queues, state.Cell(), &Queue::Cell);
         Queue& queue = known != _queues.end() ? *known : _queues.emplace_back(Queue{state.Cell()});
-        if (std::ranges::any_of(queue.Texts, [&](auto& text) { return text.Message.State->Text() == state.Text(); }))
+        if (std::ranges::any_of(
+                queue.Texts, [&](auto& text) { return text.Message.State->Text() == state.Text(); }))
             return;
         Waiting& waiting = queue.Texts.emplace_back(Waiting{std::move(message)});
         waiting.Killing = state.Kill.Subscribe([&waiting] { waiting.IsKilled = true; });

@@ -90,7 +90,10 @@ void NotificationFrame::SetButtons(
     _buttonGroup->Get<engine::Grid>()->Columns = widest * number <= kCaptions ? static_cast<int>(number) : 1;
 }
 
-void NotificationFrame::SetButtonsShown(bool areShown) { _buttonGroup->SetActive(areShown && !_buttons.empty()); }
+void NotificationFrame::SetButtonsShown(bool areShown)
+{
+    _buttonGroup->SetActive(areShown && !_buttons.empty());
+}
 
 void NotificationFrame::SetClose(std::function<void()> onClick)
 {

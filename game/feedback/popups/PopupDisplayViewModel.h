@@ -5,7 +5,8 @@
 
 namespace feedback {
 
-// Shows one extra value of a popup: the icon of its kind, the value, and what it is. Any part may be left out.
+// Shows one extra value of a popup: the icon of its kind, the value, and what it is. Any part may be left
+// out.
 class PopupDisplayViewModel final : public engine::Component {
 public:
     const PopupDisplayData& Data() const { return _data; }

@@ -1,11 +1,11 @@
+#include "engine/canvas/Pointers.h"
+#include "engine/canvas/TextInput.h"
 #include "feedback/PriceDisplayConfig.h"
 #include "feedback/popups/BaseNotification.h"
-#include "feedback/popups/NotificationPicture.h"
-#include "ui/lists/ListProvider.h"
-#include "engine/canvas/TextInput.h"
-#include "engine/canvas/Pointers.h"
 #include "feedback/popups/InputNotification.h"
+#include "feedback/popups/NotificationPicture.h"
 #include "feedback/popups/PopupDisplayViewModel.h"
+#include "ui/lists/ListProvider.h"
 
 namespace feedback {
 namespace {
@@ -30,7 +30,8 @@ private:
             view.SetPrice(price);
         });
         if (_values) {
-            _values->Show<PopupDisplayViewModel>(data.AdditionalData, [](auto& row, auto& value) { row.SetData(value); });
+            _values->Show<PopupDisplayViewModel>(
+                data.AdditionalData, [](auto& row, auto& value) { row.SetData(value); });
             _values->GetObject().SetActive(!data.AdditionalData.empty());
         }
     }

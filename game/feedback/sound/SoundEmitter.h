@@ -7,8 +7,8 @@
 
 namespace feedback {
 
-// Holds the sounds that an object of the grounds may make now and then, and draws when the first would be due.
-// It plays none of them.
+// Holds the sounds that an object of the grounds may make now and then, and draws when the first would be
+// due. It plays none of them.
 class SoundEmitter final : public engine::Component {
 public:
     engine::Handle<engine::SoundSource> source;

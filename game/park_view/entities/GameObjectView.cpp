@@ -5,9 +5,11 @@
 
 namespace park_view {
 
-const engine::Table GameObjectView::kTable = engine::Describe<GameObjectView, ui::UIGameEntityView>("GameObjectView");
+const engine::Table GameObjectView::kTable =
+    engine::Describe<GameObjectView, ui::UIGameEntityView>("GameObjectView");
 
-void GameObjectView::CreateGameObject(const std::string& type, const std::string& id, const std::string& state)
+void GameObjectView::CreateGameObject(
+    const std::string& type, const std::string& id, const std::string& state)
 {
     const auto definition = core::EnsuredService<park::IFactoryManager>()->GetGameObjectDefinition(type, id);
     if (_models)

@@ -19,6 +19,10 @@ struct PlatformAchievement {
     bool IsIncremental() const { return TotalSteps > 0; }
 };
 
+struct PlatformUser {
+    std::string Name, Id;
+};
+
 // A service outside the game that signs the player in and keeps a list of his achievements. Any operation may
 // throw. What it has unlocked cannot be locked again.
 class IGamesPlatform : public core::IService {
@@ -29,6 +33,7 @@ public:
     virtual void SetDebugLogging(bool isOn) = 0;
     virtual void Activate() = 0; // Only then may the player sign in.
     virtual void SignIn(std::function<void(bool hasSucceeded)> answered) = 0; // It answers later, once.
+    virtual std::optional<PlatformUser> LocalUser() const = 0; // Returns nothing until he is signed in.
     virtual void SetPopupPosition(PopupPosition position) = 0;
 
     virtual std::optional<PlatformAchievement> GetAchievement(const std::string& id) const = 0;

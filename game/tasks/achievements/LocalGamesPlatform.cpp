@@ -60,6 +60,11 @@ public:
         _signingIn.push_back(std::move(answered));
     }
 
+    std::optional<PlatformUser> LocalUser() const override
+    {
+        return _isSignedIn ? std::optional(PlatformUser{"Local player", "local"}) : std::nullopt;
+    }
+
     // The game's own popup announces a cup, so this platform shows none.
     void SetPopupPosition(PopupPosition) override { }
 

@@ -11,7 +11,8 @@ namespace ui {
 engine::Camera* WorldGUIUtils::FindMainCamera()
 {
     const std::vector<engine::Camera*>& all = engine::Camera::All();
-    const auto found = std::ranges::find_if(all, [](const engine::Camera* camera) { return camera->Sees("Default"); });
+    const auto found =
+        std::ranges::find_if(all, [](const engine::Camera* camera) { return camera->Sees("Default"); });
     return found == all.end() ? nullptr : *found;
 }
 

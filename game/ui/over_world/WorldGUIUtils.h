@@ -19,7 +19,8 @@ public:
     static engine::Camera& UICamera();
 
     static glm::vec2 World2UIPosition(const glm::vec3& world, std::string_view canvas);
-    static glm::vec2 Cell2UIPosition(world::Cell cell, std::string_view canvas) // on the ground, whatever its level
+    static glm::vec2 Cell2UIPosition(
+        world::Cell cell, std::string_view canvas) // on the ground, whatever its level
     {
         return World2UIPosition({cell.X(), 0, cell.Y()}, canvas);
     }

@@ -31,14 +31,16 @@ private:
     {
         if (!_camera)
             _camera = GetObject().Get<engine::Camera>();
-        if (const engine::Object* const grandparent = GetObject().Parent()->Parent(); grandparent && !_fovValue)
+        if (const engine::Object* const grandparent = GetObject().Parent()->Parent();
+            grandparent && !_fovValue)
             _fovValue = FindValueBelow(*grandparent);
     }
 
     static engine::Object* FindValueBelow(const engine::Object& parent)
     {
         for (const auto& child : parent.Children()) {
-            if (engine::Object* const found = child->Name == "FOV_Value" ? child.get() : FindValueBelow(*child))
+            if (engine::Object* const found =
+                    child->Name == "FOV_Value" ? child.get() : FindValueBelow(*child))
                 return found;
         }
         return nullptr;
@@ -49,7 +51,8 @@ private:
 };
 
 const engine::Table FOVApplier::kTable = engine::Describe<FOVApplier, engine::Component>("FOVApplier",
-    {{"Camera", &FOVApplier::_camera}, {"FOVValue", &FOVApplier::_fovValue}}, {{"ApplyNow", &FOVApplier::ApplyNow}});
+    {{"Camera", &FOVApplier::_camera}, {"FOVValue", &FOVApplier::_fovValue}},
+    {{"ApplyNow", &FOVApplier::ApplyNow}});
 
 }
 }

@@ -24,7 +24,8 @@ private:
 
 const engine::Table SceneObjectActivator::kTable =
     engine::Describe<SceneObjectActivator, engine::Component>("SceneObjectActivator",
-        {{"Target", &SceneObjectActivator::_target}, {"ActivationDelay", &SceneObjectActivator::_activationDelay}});
+        {{"Target", &SceneObjectActivator::_target},
+            {"ActivationDelay", &SceneObjectActivator::_activationDelay}});
 
 }
 }

@@ -4,7 +4,8 @@
 namespace ui {
 namespace {
 
-// Keeps the body of an arrow as wide as the arrow's own rectangle, plus an offset that leaves room for a head.
+// Keeps the body of an arrow as wide as the arrow's own rectangle, plus an offset that leaves room for a
+// head.
 class MoveArrow final : public engine::Component {
 public:
     void Update(float) override
