@@ -142,6 +142,9 @@ TEST(Tutorial, WhoCopiesTheHandsScoresWithAFingerAndGoesOnToHisFirstMatch)
     Newcomer player;
     player.Hand.UseFinger();
     player.Pupil.WaitForLesson();
+    player.Wait(1); // The ball's pin has popped in, and from now on only wobbles.
+    engine::Object& pin = player.Pupil.InUI("UI_Ingame/Pins/High").GetBelow<park_view::Pin>()->GetObject();
+    player.WaitUntil([&] { return pin.Transform().LocalScale().x > 1.05f; });
     player.Pupil.TakeLesson();
     EXPECT_EQ(player.Games()->GetCurrentGame()->GameTemplate()->Id, "training_first_match");
     EXPECT_EQ(player.Window(), "MatchmakingWindow");
@@ -286,8 +289,9 @@ TEST(Tutorial, RandomPressesInBetweenNeverKeepHimFromScoring)
             }
             player.Game.Frames(1 + static_cast<int>(random() % 3), 0.1);
         }
-        if (player.Pupil.Lesson())
+        if (player.Pupil.Lesson()) {
             ASSERT_NO_FATAL_FAILURE(player.Pupil.TakeLesson());
+        }
         ASSERT_EQ(lesson->UserTeam().Goals, 1);
     }
 }
