@@ -59,7 +59,7 @@ void SimpleGameTeamViewModel::Advance(const engine::Ref<club::VOGameTeam>& team)
 void SimpleGameTeamViewModel::ToggleActiveState(bool isInactive)
 {
     if (_emblemGroup)
-        _emblemGroup->SetAlpha(isInactive ? 0.35F : 1.0F);
+        _emblemGroup->SetAlpha(isInactive ? 0.2F : 1.0F);
     if (_levelGroup)
         _levelGroup->SetAlpha(isInactive ? 0.0F : 1.0F);
 }

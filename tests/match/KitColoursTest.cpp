@@ -23,6 +23,20 @@ engine::Ref<club::VOAvatar> KitIn(const Colour& first, const Colour& second)
     return kit;
 }
 
+TEST(KitColours, AnOpponentInTheUsersColoursChangesHisKit)
+{
+    const auto rgb = [](int r, int g, int b) {
+        return engine::MakeRef<club::VOColour>(club::VOColour{r, g, b});
+    };
+    const Colour blue = rgb(47, 125, 225), red = rgb(230, 50, 50), white = rgb(255, 255, 255);
+    for (const auto& kit : {KitIn(blue, white), KitIn(red, white), KitIn(red, blue)}) {
+        EXPECT_FALSE(ShirtsLookAlike(*ChangeKit(kit, kit), *kit));
+        EXPECT_NE(kit->Shirt->PrimaryColour, kit->Shirt->SecondaryColour) << "The record stays as it is.";
+    }
+    const auto reds = KitIn(red, white);
+    EXPECT_EQ(ChangeKit(reds, KitIn(blue, white)), reds);
+}
+
 TEST(KitColours, EachPairOfColoursIsSoldOnceAndNoKeeperLooksLikeAFieldPlayer)
 {
     test::LocalGame game;

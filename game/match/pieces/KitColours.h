@@ -14,6 +14,10 @@ namespace match {
 // colours of the other shirt. A kit without a shirt is like no other.
 bool ShirtsLookAlike(const club::VOAvatar& first, const club::VOAvatar& second);
 
+// Returns the opponent's kit, in one other colour if it could be taken for the user's. Either may be empty.
+engine::Ref<club::VOAvatar> ChangeKit(
+    const engine::Ref<club::VOAvatar>& opponents, const engine::Ref<club::VOAvatar>& users);
+
 // Returns a side's kit as its keeper wears it, with a plain shirt. That has the side's second colour if
 // nobody else wears it, and otherwise one that neither side's field players have. Either kit may be empty.
 engine::Ref<club::VOAvatar> KeeperKit(

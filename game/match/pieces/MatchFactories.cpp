@@ -28,9 +28,13 @@ void Paint(park::ColorSchemeModule& scheme, ColorPart part, const engine::Ref<cl
 
 engine::Ref<club::VOAvatar> KitOf(const VOPlayerData& data)
 {
-    const engine::Ref<club::VOAvatar>& kit = data.Team->Data->TeamAvatar;
+    // Two new clubs have the same colours. Each player sees his own side in them.
+    auto kit = data.Game->UserTeam().Data->TeamAvatar;
+    auto other = ChangeKit(data.Game->OpponentTeam().Data->TeamAvatar, kit);
+    if (data.Team->IsHomeTeam != data.Game->UserTeam().IsHomeTeam)
+        std::swap(kit, other);
     const bool isKeeper = data.Player->PlayerType == club::PlayerType::Goalkeeper;
-    return isKeeper ? KeeperKit(kit, data.Game->OtherTeam(*data.Team).Data->TeamAvatar) : kit;
+    return isKeeper ? KeeperKit(kit, other) : kit;
 }
 
 void PaintFootballer(park::ColorSchemeModule& scheme, const VOPlayerData& data)
