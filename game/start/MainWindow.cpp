@@ -63,7 +63,9 @@ private:
         BaseWindow::Init();
         MayNotClose = CloseRestriction::HardwareButton;
         _buttonTraining->SetInteractable(true);
-        _connection->DisconnectService(); // However the player has come here, the grounds' clocks run again.
+        // However the player has come here, the grounds' clocks run again.
+        if (_connection.Ensured())
+            _connection->DisconnectService();
     }
 
     void OpenIfUnlocked(const std::string& window, triggers::UnlockableFeature feature)
