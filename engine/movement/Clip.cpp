@@ -13,6 +13,16 @@
 namespace engine {
 namespace {
 
+// A model's file cannot say which of its clips go round, so a text beside it names them, one in each line.
+std::vector<std::string> LoopsOf(const std::string& model)
+{
+    const std::string file = model + ".loops";
+    std::vector<std::string> names;
+    ReadLines(content::Read(file).value_or(""), "content/" + file,
+        [&](std::string_view line, bool) { names.emplace_back(line); });
+    return names;
+}
+
 std::string FileOf(const std::string& name) { return "clips/" + name + ".clip"; }
 
 // "0.4 1 1 1 BackOut": time, value, and how it is reached.
@@ -149,7 +159,9 @@ Ref<Clip> Clip::Load(const std::string& name)
         const Ref<Gltf> model = Gltf::Load(file);
         if (!model)
             return nullptr;
+        const std::vector<std::string> loops = LoopsOf(file);
         for (const Ref<Clip>& clip : ReadModelClips(*model)) {
+            clip->Loops = std::ranges::count(loops, clip->Name) > 0;
             clip->Name = file + "#" + clip->Name;
             kept.emplace(clip->Name, clip);
         }

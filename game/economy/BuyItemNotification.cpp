@@ -9,6 +9,7 @@
 #include "products/ProductUtils.h"
 #include "products/ProductViews.h"
 #include "ui/widgets/AmountPager.h"
+#include "economy/PriceViews.h"
 
 #include <algorithm>
 
@@ -20,7 +21,7 @@ using core::Loca;
 // Asks how many of an item the player wants, or says why he cannot have it.
 class BuyItemNotification final : public feedback::AbstractNotification<BuyItemNotificationData> {
 public:
-    void RefreshTotalBuyPrice() { _totalBuyPrice->SetPrice(Total().First()); }
+    void RefreshTotalBuyPrice() { ShowPrice(*_totalBuyPrice, _changes->Club(), Total()); }
 
     void Buy()
     {
@@ -53,7 +54,7 @@ private:
         _productCardView->Show(data.Item);
         _choice->SetActive(!data.Item->IsLook() || !isUnlocked);
         _amountPager->GetObject().SetActive(!data.Item->IsLook());
-        _baseBuyPrice->SetPrice(data.Item->ShopInfo->Price.First());
+        ShowPrice(*_baseBuyPrice, _changes->Club(), data.Item->ShopInfo->Price);
         _amountPager->Init(1, most, 1);
         RefreshTotalBuyPrice();
         _buyButton->GetObject().SetActive(isUnlocked);

@@ -17,6 +17,11 @@ struct PaymentSuccessMessage : core::MessageBase {
     std::string Request; // the name under which it travelled, such as "buyItem"
 };
 
+// The other ends of a purchase. The payment manager sends none of them: it tells the player and `performed`.
+struct PaymentFailMessage : core::MessageBase { };
+struct PaymentPerformedMessage : core::MessageBase { };
+struct PaymentCanceledMessage : core::MessageBase { };
+
 // The question before a purchase. The popup adds the price.
 struct Confirmation {
     std::string Title; // Title and content are in the player's language.
@@ -53,15 +58,15 @@ public:
     // Asks the player first and executes the request when he agrees. `made` hears of it if it could be paid.
     template <std::derived_from<Paid> C>
     void ShowConfirmationPopup(const C& request, const Confirmation& question,
-        std::type_identity_t<std::function<void(const C&)>> made = {})
+        std::type_identity_t<std::function<void(const C&)>> made = {}, Send send = Send::WithTheOthers)
     {
         if (const PaymentFailure forbidden = request.Check(_changes->Club());
             forbidden != PaymentFailure::None) {
             ShowFailMessage(forbidden, {});
             return;
         }
-        Ask(question, request.Price(_changes->Club()), [this, request, made] {
-            if (const std::optional<C> done = ExecuteRequest(request); done && made)
+        Ask(question, request.Price(_changes->Club()), [this, request, made, send] {
+            if (const std::optional<C> done = ExecuteRequest(request, send); done && made)
                 made(*done);
         });
     }

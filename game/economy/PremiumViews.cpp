@@ -9,6 +9,7 @@
 #include "net/Changes.h"
 #include "triggers/RewardList.h"
 #include "ui/Pieces.h"
+#include "economy/OfferTexts.h"
 
 #include <algorithm>
 
@@ -171,6 +172,7 @@ private:
         _frame->SetIcon(IconOf(_package, "icon_starter_package_large"));
         triggers::ShowRewards(
             *_rewards, triggers::Visualizable(_package->Actions), ActionViewModel::Look::Golden);
+        ShowOptionalText(*_signText, *_sign, TextKey(*_package, "_sign_text"));
         _originalPriceText->SetText(Loca::Get("payment_package_original_price_text",
             {{"originalPrice", unlocked ? unlocked->OriginalPrice : 0}}));
     }
@@ -190,7 +192,8 @@ private:
     }
 
     engine::Handle<ui::SwipeListConfig> _rewards;
-    engine::Handle<engine::Label> _time, _originalPriceText;
+    engine::Handle<engine::Label> _time, _originalPriceText, _signText;
+    engine::Handle<engine::Object> _sign;
     engine::Ref<VOPaymentConfig> _package;
     core::EnsuredService<net::IChanges> _changes;
 };
@@ -281,6 +284,8 @@ const engine::Table PremiumPackagesNotification::kTable =
             {"Rewards", &PremiumPackagesNotification::_rewards},
             {"Time", &PremiumPackagesNotification::_time},
             {"OriginalPriceText", &PremiumPackagesNotification::_originalPriceText},
+{"Sign", &PremiumPackagesNotification::_sign},
+{"SignText", &PremiumPackagesNotification::_signText},
         });
 
 const engine::Table PaymentPackageViewModel::kTable =

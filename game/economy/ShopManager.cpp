@@ -9,6 +9,8 @@
 #include "feedback/popups/PopupMessages.h"
 #include "model/app/LevelChanges.h"
 #include "model/products/WarehouseRules.h"
+#include "ui/Destinations.h"
+#include "products/ProductUtils.h"
 
 #include <algorithm>
 #include <map>
@@ -39,6 +41,12 @@ public:
         return items;
     }
 
+    void OpenShop(const engine::Ref<ShopWindowAction>& windowAction) override
+    {
+        _bus->Publish(ui::Navigate{this, "ShopWindow", ui::NavigateAction::Show, ui::kPageMode,
+            windowAction ? windowAction : engine::MakeRef<ShopWindowAction>()});
+    }
+
     void ShowBuyPopup(const ShopItem& item, std::function<void()> bought) override
     {
         const auto data = engine::MakeRef<BuyItemNotificationData>();
@@ -50,15 +58,23 @@ public:
         _bus->Publish(feedback::ShowPopupMessage(this, {"BuyItemNotification", {}, data}));
     }
 
-    bool BuyItem(const ShopItem& item, int amount) override
+    bool BuyItem(const ShopItem& item, int amount, bool showConfirmation) override
     {
         // It is saved at once, so that a game that is killed does not take the goods back.
+        constexpr auto kSend = net::IChanges::Send::Now;
         const BuyItemCommand purchase{.Id = item->Id, .Amount = amount};
-        if (!_payments->ExecuteRequest(purchase, net::IChanges::Send::Now))
+        if (showConfirmation && item->ShopInfo->Price.UserConfirmationRequired()) {
+            const core::LocaTokens tokens{
+                {"item", products::ProductUtils::GetTranslation(item->Id)}, {"amount", amount}};
+            const Confirmation question{core::Loca::Get("buy_shop_item_title"),
+                core::Loca::Get("buy_shop_item_content", tokens), products::ProductUtils::GetProductImageName(*item)};
+            _payments->ShowConfirmationPopup(
+                purchase, question, [this, item, amount](auto&) { OnBought(item, amount); }, kSend);
+            return purchase.Check(_changes->Club()) == PaymentFailure::None;
+        }
+        if (!_payments->ExecuteRequest(purchase, kSend))
             return false;
-        for (const VOPrice& paid : item->ShopInfo->Price.Times(amount).Totals())
-            PlayPaymentEffect(*_bus, paid.Currency, paid.Amount, feedback::kScreenMiddle);
-        _bus->Publish(ShopItemBoughtMessage{this, item});
+        OnBought(item, amount);
         return true;
     }
 
@@ -87,6 +103,13 @@ private:
             _items, [](const ShopItem& item) { return !item->ShopInfo || item->ShopInfo->BuyLimitMax < 1; });
         On<app::LevelUp>([this](auto& message) { MarkOpened(message.OldLevel, message.NewLevel.Level); });
         IsInitializedSelf = true;
+    }
+
+    void OnBought(const ShopItem& item, int amount)
+    {
+        for (const VOPrice& paid : item->ShopInfo->Price.Times(amount).Totals())
+            PlayPaymentEffect(*_bus, paid.Currency, paid.Amount, feedback::kScreenMiddle);
+        _bus->Publish(ShopItemBoughtMessage{this, item});
     }
 
     Shelf ShelfOf(const ShopItem& item) const

@@ -28,6 +28,15 @@ struct ShopItemBoughtMessage : core::MessageBase {
     ShopItem Item;
 };
 
+// Asks the open shop window for the buy popup of an item. It does nothing for one that is locked.
+struct BuyItemMessage : core::MessageBase {
+    ShopItem Item;
+};
+
+struct ShopItemWrapper {
+    ShopItem Item;
+};
+
 // Says where the shop window opens. The first of the three that is filled counts.
 struct ShopWindowAction : ui::BaseWindowAction {
     core::MongoId SearchId;
@@ -55,8 +64,12 @@ public:
     // Returns what is for sale in the order of the shelves: the new first, then what can be bought, by level.
     virtual ShopItems GetItems() const = 0;
 
+    // Without an action the window opens at its departments.
+    virtual void OpenShop(const engine::Ref<ShopWindowAction>& windowAction = {}) = 0;
     virtual void ShowBuyPopup(const ShopItem& item, std::function<void()> bought = {}) = 0;
-    virtual bool BuyItem(const ShopItem& item, int amount) = 0; // Returns false after it has told why not.
+    // Returns false after it has told why not. With `showConfirmation` it asks before it spends gems, and then
+    // returns true whatever the answer will be.
+    virtual bool BuyItem(const ShopItem& item, int amount, bool showConfirmation = false) = 0;
     virtual void SellItem(const ShopItem& item, int amount) = 0;
 
     virtual bool IsNew(const ShopItem& item) const = 0;

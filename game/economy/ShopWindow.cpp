@@ -15,6 +15,7 @@
 #include "ui/Pieces.h"
 #include "ui/drag/DragDropManager.h"
 #include "ui/lists/SwipeList.h"
+#include "feedback/tooltips/ToolTipTrigger.h"
 
 #include <algorithm>
 
@@ -34,7 +35,7 @@ struct ShopCategoryButton {
 };
 
 // Stands for a category as a tile, a tab or a bread crumb.
-class ShopCategoryViewModel final : public engine::Component {
+class ShopCategoryViewModel final : public engine::Component, public feedback::ITextToolTipProvider {
 public:
     std::function<void()> Clicked;
 
@@ -61,6 +62,9 @@ public:
         Show(category);
         ui::SetShown(_arrow, index > 0);
     }
+
+    std::string ToolTipTitle() const override { return _text->Text(); }
+    std::string ToolTipText() const override { return {}; }
 
     void SetChosen(bool isChosen) { _toggle->SetOnSilently(isChosen); }
 
@@ -100,6 +104,16 @@ public:
         _level->SetText(core::Loca::Get("shop_item_level", {{"level", item->ShopInfo->MinLevel}}));
         _soldOut->GetObject().SetActive(isSoldOut);
         _soldOut->SetText(core::Loca::Get(item->IsLook() ? "shop_item_owned" : "buy_locked_buy_limit"));
+    }
+
+    const ShopItem& Item() const { return _card->Product(); }
+
+    // Gives the mark of the keys to the card's button. A card that is sold out has none.
+    void Select()
+    {
+        engine::Object& button = _levelLock->IsActiveSelf() ? *_levelLock : _buyButton->GetObject();
+        if (button.IsActiveSelf())
+            engine::Pointers::Current().Mark(button);
     }
 
     void ItemSelected()
@@ -168,6 +182,10 @@ public:
 
     void Open(const std::string& window) { ui::OpenWindow(*_bus.Service(), window); }
 
+    // These hide the window and show it again, without the navigator.
+    void Remember() { GetObject().SetActive(false); }
+    void Restore() { GetObject().SetActive(true); }
+
     static const engine::Table kTable;
 
 private:
@@ -178,6 +196,7 @@ private:
             AddSubscribtionForCleanup(std::move(subscription));
         On<BalanceChanged>([this](auto&) { _itemList->Refresh(); });
         On<products::ProductsChangedMessage>([this](auto&) { _itemList->Refresh(); });
+        On<BuyItemMessage>([this](auto& message) { OnBuyItem(message.Item); });
         _categoryList->Show<ShopCategoryViewModel>(_mainCategories, [this](auto& view, auto& button) {
             view.ShowTile(button);
             view.Clicked = [this, &button] { ShowCategory(button); };
@@ -199,6 +218,30 @@ private:
             _bus->Publish(feedback::HideHintMessage{this, kHintType});
     }
 
+    // The card that a search has found may come into sight only some frames later.
+    void Update(float) override
+    {
+        if (!_selected)
+            return;
+        for (ShopItemViewModel* const card : _itemList->Rows<ShopItemViewModel>()) {
+            if (IsSelected(card->Item())) {
+                _selected = nullptr;
+                return card->Select();
+            }
+        }
+    }
+
+    bool IsSelected(const ShopItem& item) const { return item == _selected; }
+
+    void OnBuyItem(const ShopItem& item)
+    {
+        if (GetLockedState(_changes->Club(), *item) != ShopItemLockedReason::Unlocked)
+            return;
+        _shop->ToggleNew(item, false);
+        _itemList->Refresh();
+        _shop->ShowBuyPopup(item);
+    }
+
     void OnWindowActionChanged() override
     {
         ClearFilter();
@@ -214,6 +257,7 @@ private:
 
     void ClearFilter()
     {
+        _selected = nullptr;
         _entrance->SetActive(true);
         _shelves->SetActive(false);
         _tabs->GetObject().SetActive(false);
@@ -256,6 +300,7 @@ private:
     // The order stays as it is until the next listing, so that no card jumps away under the pointer.
     void ShowItems(const std::function<bool(const ShopItem&)>& filter)
     {
+        _selected = nullptr;
         _listed = _shop->GetItems();
         std::erase_if(_listed, std::not_fn(filter));
         _entrance->SetActive(false);
@@ -267,8 +312,10 @@ private:
     void NavigateToItem(const core::MongoId& id)
     {
         const ShopItem item = core::FindById(_shop->GetItems(), id);
-        if (item && NavigateToCategories(item->ShopInfo->Categories))
-            _itemList->JumpToItem(static_cast<int>(std::ranges::find(_listed, item) - _listed.begin()));
+        if (!item || !NavigateToCategories(item->ShopInfo->Categories))
+            return;
+        _itemList->JumpToItem(static_cast<int>(std::ranges::find(_listed, item) - _listed.begin()));
+        _selected = item;
     }
 
     // Returns false when no department has any of the categories.
@@ -294,6 +341,8 @@ private:
     engine::Handle<ui::SwipeListConfig> _itemList;
     bool _allowShowNextHint = true; // Without it, the next opening has no hint.
     ShopItems _listed;
+    ShopItem _selected; // what a search has found, until its button has the mark
+    core::EnsuredService<net::IChanges> _changes;
     core::EnsuredService<IShopManager> _shop;
 };
 
@@ -341,7 +390,7 @@ const engine::Table ShopWindow::kTable = engine::Describe<ShopWindow, ui::BaseWi
         {"ItemList", &ShopWindow::_itemList},
         {"AllowShowNextHint", &ShopWindow::_allowShowNextHint},
     },
-    {{"OnWindowToggle", &ShopWindow::OnWindowToggle}, {"Open", &ShopWindow::Open}});
+    {{"OnWindowToggle", &ShopWindow::OnWindowToggle}, {"Open", &ShopWindow::Open}, {"Remember", &ShopWindow::Remember}, {"Restore", &ShopWindow::Restore},});
 
 }
 }

@@ -7,6 +7,7 @@
 #include "net/Changes.h"
 #include "triggers/RewardList.h"
 #include "ui/Pieces.h"
+#include "economy/OfferTexts.h"
 
 #include <algorithm>
 
@@ -40,6 +41,9 @@ public:
         _frame->SetIcon("icon_" + id + "_large");
         _frame->SetTitle(Loca::Get("offer_" + id + "_title"));
         _frame->SetText(Loca::Get("offer_" + id + "_description"));
+        ShowOptionalText(*_signText, *_sign, "offer_" + id + "_sign_text");
+        ShowOptionalText(*_titleUpper, _titleUpper->GetObject(), "offer_" + id + "_desc_title_upper_text");
+        ShowOptionalText(*_titleLower, _titleLower->GetObject(), "offer_" + id + "_desc_title_lower_text");
         triggers::ShowRewards(
             *_rewards, triggers::Visualizable(kind.Actions), triggers::ActionViewModel::Look::Golden);
         _price->SetPrice(kind.BasePrice);
@@ -49,11 +53,20 @@ public:
         OnTimerTick();
     }
 
-    void OnBuyClicked()
+    // Turns to that offer, if it is one of those that are shown.
+    void OnOfferClicked(const engine::Ref<VOSpecialOffer>& offer)
+    {
+        if (const auto found = std::ranges::find(_offers, offer); found != _offers.end())
+            Turn(static_cast<int>(found - _offers.begin()) - _page);
+    }
+
+    void OnBuyClicked() { BuySpecialOffer(Offer()); }
+
+    void BuySpecialOffer(const engine::Ref<VOSpecialOffer>& offer)
     {
         if (!IsOpen())
             return;
-        _manager->BuySpecialOffer(*Offer());
+        _manager->BuySpecialOffer(*offer);
         Close();
     }
 
@@ -85,8 +98,8 @@ private:
     engine::Handle<ui::SwipeListConfig> _rewards;
     engine::Handle<feedback::PriceDisplayConfig> _price;
     engine::Handle<engine::Button> _priceButton;
-    engine::Handle<engine::Label> _time, _offerAmountText;
-    engine::Handle<engine::Object> _offerAmount, _previous, _next;
+    engine::Handle<engine::Label> _time, _offerAmountText, _signText, _titleUpper, _titleLower;
+    engine::Handle<engine::Object> _offerAmount, _sign, _previous, _next;
     SpecialOffers _offers;
     int _page = 0;
     core::EnsuredService<ISpecialOffersManager> _manager;
@@ -146,11 +159,17 @@ const engine::Table SpecialOffersNotification::kTable =
             {"Time", &SpecialOffersNotification::_time},
             {"OfferAmount", &SpecialOffersNotification::_offerAmount},
             {"OfferAmountText", &SpecialOffersNotification::_offerAmountText},
+            {"Sign", &SpecialOffersNotification::_sign},
+            {"SignText", &SpecialOffersNotification::_signText},
+            {"OfferDescTitleUpper", &SpecialOffersNotification::_titleUpper},
+            {"OfferDescTitleLower", &SpecialOffersNotification::_titleLower},
             {"Previous", &SpecialOffersNotification::_previous},
             {"Next", &SpecialOffersNotification::_next},
         },
         {{"Turn", &SpecialOffersNotification::Turn},
-            {"OnBuyClicked", &SpecialOffersNotification::OnBuyClicked}});
+            {"OnBuyClicked", &SpecialOffersNotification::OnBuyClicked},
+{"OnOfferClicked", &SpecialOffersNotification::OnOfferClicked},
+{"BuySpecialOffer", &SpecialOffersNotification::BuySpecialOffer},});
 
 const engine::Table SpecialOffersButton::kTable =
     engine::Describe<SpecialOffersButton, ui::ViewModelBehavior>("SpecialOffersButton",

@@ -29,8 +29,21 @@ void PriceDisplayConfig::Init()
 void PriceDisplayConfig::SetPrice(const std::optional<economy::VOPrice>& price)
 {
     _price = price;
+    _priceInProducts.reset();
     Refresh();
     GetObject().SetActive(static_cast<bool>(price));
+}
+
+void PriceDisplayConfig::SetPriceInProducts(
+    const economy::ProductPrice& price, const engine::Ref<engine::Sprite>& icon)
+{
+    _price.reset();
+    _priceInProducts = price;
+    _icon->SetSprite(icon);
+    _priceLabel->SetColour(_originalColor.value_or(_priceLabel->Colour()));
+    _priceLabel->SetText(core::StringUtils::FormatNumber(price.Amount));
+    Refresh();
+    GetObject().SetActive(true);
 }
 
 void PriceDisplayConfig::Refresh()

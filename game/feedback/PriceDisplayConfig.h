@@ -24,6 +24,9 @@ public:
 
     const std::optional<economy::VOPrice>& Price() const { return _price; }
     void SetPrice(const std::optional<economy::VOPrice>& price);
+    // A price in products takes the place of one in money. economy::ShowPrice chooses between the two.
+    const std::optional<economy::ProductPrice>& PriceInProducts() const { return _priceInProducts; }
+    void SetPriceInProducts(const economy::ProductPrice& price, const engine::Ref<engine::Sprite>& icon);
 
     static const engine::Table kTable;
 
@@ -40,6 +43,7 @@ private:
     std::optional<engine::Colour> _plateColor; // its own, once taken
     std::optional<engine::Colour> _originalColor; // the label's own, once taken
     std::optional<economy::VOPrice> _price;
+    std::optional<economy::ProductPrice> _priceInProducts;
     core::EnsuredService<net::IChanges> _changes;
 };
 

@@ -4,7 +4,7 @@
 #include "feedback/PriceDisplayConfig.h"
 #include "feedback/popups/BaseNotification.h"
 #include "net/Changes.h"
-#include "products/ProductViews.h"
+#include "products/ProductAmountViews.h"
 #include "ui/widgets/AmountPager.h"
 
 namespace products {
@@ -56,10 +56,19 @@ const engine::Table ConvertManyNotification::kTable =
 class DiscardProductNotification final : public AmountNotification {
 public:
     static const engine::Table kTable;
+
+private:
+    void ProcessData(const AmountNotificationData& data) override
+    {
+        AmountNotification::ProcessData(data);
+        _product->SetProductCount(ProductUserCount{{data.Product, data.MaxAmount}});
+    }
+
+    engine::Handle<ProductQuantity> _product;
 };
 
 const engine::Table DiscardProductNotification::kTable =
-    engine::Describe<DiscardProductNotification, AmountNotification>("DiscardProductNotification");
+    engine::Describe<DiscardProductNotification, AmountNotification>("DiscardProductNotification", {{"Product", &DiscardProductNotification::_product}});
 
 // Shows the dust that the chosen parts bring, beside the dust that the club has.
 class MillCraftableNotification final : public AmountNotification {

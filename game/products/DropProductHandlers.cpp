@@ -1,13 +1,13 @@
 #include "engine/base/Table.h"
-#include "model/products/WarehouseRules.h"
-#include "net/Changes.h"
+#include "model/products/ProductRecords.h"
+#include "model/products/VOUserProduct.h"
 #include "ui/drag/DropHandler.h"
 
 namespace products {
 namespace {
 
 // Takes any entry of the warehouse that is dragged onto it.
-class DropProductHandler : public ui::DropHandler<engine::Ref<VOUserProduct>> {
+class DropProductHandler final : public ui::DropHandler<engine::Ref<VOUserProduct>> {
 public:
     static const engine::Table kTable;
 };
@@ -16,22 +16,19 @@ const engine::Table DropProductHandler::kTable =
     engine::Describe<DropProductHandler, ui::BaseDropHandler>("DropProductHandler");
 
 // Takes only products that may be thrown away.
-class DropProductOnTrashHandler final : public DropProductHandler {
+class DropProductOnTrashHandler final : public ui::DropHandler<ProductCount> {
 public:
     static const engine::Table kTable;
 
 private:
-    bool MayDrop(const engine::Ref<VOUserProduct>& entry) const override
+    bool MayDrop(const ProductCount& dropped) const override
     {
-        const auto product = entry ? FindProduct(_changes->Club(), entry->ProductId) : nullptr;
-        return product && product->MayDiscard;
+        return dropped.Product && dropped.Product->MayDiscard;
     }
-
-    core::EnsuredService<net::IChanges> _changes;
 };
 
 const engine::Table DropProductOnTrashHandler::kTable =
-    engine::Describe<DropProductOnTrashHandler, DropProductHandler>("DropProductOnTrashHandler");
+    engine::Describe<DropProductOnTrashHandler, ui::BaseDropHandler>("DropProductOnTrashHandler");
 
 }
 }

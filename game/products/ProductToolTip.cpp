@@ -1,17 +1,11 @@
+#include "products/ProductToolTip.h"
+
 #include "engine/scene/Object.h"
 #include "engine/scene/Operations.h"
-#include "feedback/tooltips/ToolTipManager.h"
-#include "model/products/VOProductTemplate.h"
 #include "products/ProductViews.h"
 
 namespace products {
 namespace {
-
-struct ProductToolTipConfig final : feedback::IToolTipConfig {
-    std::string PrefabName() const override { return "ProductToolTip"; }
-
-    engine::Ref<VOProductTemplate> Product;
-};
 
 // Says what a product is and what it does.
 class ProductToolTip final : public feedback::ToolTipViewFor<ProductToolTipConfig> {
@@ -26,19 +20,16 @@ private:
 
 // Opens the tooltip of the product that a picture shows.
 //     Card < styles/ProductCard + ProductToolTipTrigger ProductImage=Picture
-class ProductToolTipTrigger final : public feedback::BaseToolTipTrigger {
+class ProductToolTipTrigger final : public BaseProductToolTipTrigger {
 public:
     static const engine::Table kTable;
 
 private:
-    bool MayTrigger() const override { return static_cast<bool>(_productImage->Product()); }
+    engine::Ref<VOProductTemplate> Product() const override { return _productImage->Product(); }
 
     void CreateToolTip(const glm::vec2& position) override
     {
-        ProductToolTipConfig config;
-        config.Trigger = this;
-        config.Product = _productImage->Product();
-        feedback::ToolTipManager::Instance().ShowToolTip(config, position);
+        BaseProductToolTipTrigger::CreateToolTip(position);
         _onProductTooltipShown();
     }
 

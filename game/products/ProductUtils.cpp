@@ -29,4 +29,18 @@ std::string ProductUtils::GetProductCategoryImageName(ProductCategory category)
     return "category_" + engine::NameOf(category) + "_icon";
 }
 
+engine::Colour ProductUtils::GetColor(ProductRarity rarity)
+{
+    switch (rarity) {
+    case ProductRarity::common:
+        return {0, 1, 0, 1};
+    case ProductRarity::rare:
+        return {0, 0, 1, 1};
+    case ProductRarity::epic:
+        return {1, 0, 1, 1};
+    default:
+        return {1, 235 / 255.0f, 4 / 255.0f, 1};
+    }
+}
+
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Colour.h"
 #include "engine/draw/Texture.h"
 #include "model/products/VOProductTemplate.h"
 
@@ -15,5 +16,8 @@ std::string GetDescriptionTranslation(const core::MongoId& productId);
 std::string GetProductImageName(const VOProductTemplate& product);
 engine::Ref<engine::Sprite> GetProductImageSprite(const VOProductTemplate& product);
 std::string GetProductCategoryImageName(ProductCategory category);
+
+// Returns the pure colour that stands for a rarity. The cards have softer ones from content/styles/values.txt.
+engine::Colour GetColor(ProductRarity rarity);
 
 }

@@ -14,6 +14,8 @@
 #include "ui/Colours.h"
 #include "ui/Pieces.h"
 #include "ui/widgets/ProgressBar.h"
+#include "products/BaseProductView.h"
+#include "economy/PriceViews.h"
 
 namespace products {
 namespace {
@@ -96,13 +98,24 @@ const engine::Table ProductCardView::kTable =
             {"PriceStandIn", &ProductCardView::_priceStandIn},
             {"Progress", &ProductCardView::_progress},
             {"ProgressBar", &ProductCardView::_progressBar},
+            {"CardInfos", &ProductCardView::_cardInfos},
+            {"UserProductViews", &ProductCardView::_userProductViews},
         });
+
+void ProductCardView::ShowEntry(const engine::Ref<VOUserProduct>& entry)
+{
+    Show(entry ? FindProduct(_changes->Club(), entry->ProductId) : nullptr);
+    for (const engine::Handle<BaseUserProductView>& view : _userProductViews)
+        view->SetProduct(entry);
+}
 
 void ProductCardView::SetData(const engine::Ref<VOProductTemplate>& product,
     const engine::Ref<VOProductTemplate>& infoTemplate, int forceCount)
 {
     _productImage->SetProduct(product);
     GetObject().SetActive(static_cast<bool>(product));
+    for (const engine::Handle<BaseProductView>& view : _cardInfos)
+        view->SetProduct(product);
     if (!product)
         return;
 
@@ -169,7 +182,10 @@ void ProductCardView::ShowCountOrPrice(const VOProductTemplate& product, int for
     if (!_price)
         return;
     const bool showsPrice = count < 1 && product.ShopInfo;
-    _price->SetPrice(showsPrice ? std::optional(product.ShopInfo->Price.First()) : std::nullopt);
+    if (showsPrice)
+        economy::ShowPrice(*_price, _changes->Club(), product.ShopInfo->Price);
+    else
+        _price->SetPrice(std::nullopt);
     ui::SetShown(_priceStandIn, !showsPrice);
 }
 

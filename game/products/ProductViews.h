@@ -5,6 +5,7 @@
 #include "engine/canvas/Label.h"
 
 #include <optional>
+#include <vector>
 
 namespace feedback {
 class PriceDisplayConfig;
@@ -20,7 +21,10 @@ class ProgressBar;
 // when the club changes: that is the screen's task.
 namespace products {
 
+class BaseProductView;
+class BaseUserProductView;
 struct VOProductTemplate;
+struct VOUserProduct;
 
 // Puts a product's picture on an image. Patterns and pairs of colours are drawn in two colours.
 void DrawProduct(engine::Image& image, const VOProductTemplate& product);
@@ -49,6 +53,8 @@ public:
 
     // Without a product the card is hidden. It says how many the club has, or else the price.
     void Show(const engine::Ref<VOProductTemplate>& product) { SetData(product, {}, 0); }
+    // Shows the product of an entry of the warehouse, and hands the entry to the views that want one.
+    void ShowEntry(const engine::Ref<VOUserProduct>& entry);
     // `infoTemplate` is a part of the product, whose progress the card then shows. A `forceCount` of 1 or
     // more is shown in place of what the club has.
     void SetData(const engine::Ref<VOProductTemplate>& product,
@@ -70,6 +76,8 @@ private:
     engine::Handle<feedback::PriceDisplayConfig> _price;
     engine::Handle<engine::Object> _priceStandIn; // It is shown while the price is not.
     engine::Handle<ui::ProgressBar> _progressBar;
+    std::vector<engine::Handle<BaseProductView>> _cardInfos;
+    std::vector<engine::Handle<BaseUserProductView>> _userProductViews;
     core::EnsuredService<net::IChanges> _changes;
 };
 

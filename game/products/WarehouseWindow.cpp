@@ -16,6 +16,7 @@
 #include "ui/drag/DragDropManager.h"
 #include "ui/lists/SwipeList.h"
 #include "ui/widgets/AmountPager.h"
+#include "products/WarehouseWindowAction.h"
 
 #include <algorithm>
 
@@ -102,7 +103,7 @@ public:
     void Show(const engine::Ref<VOUserProduct>& entry)
     {
         _entry = entry;
-        _card->Show(FindProduct(_changes->Club(), entry->ProductId));
+        _card->ShowEntry(entry);
         _newIcon->SetActive(_warehouse->IsNew(*entry));
         _sellButton->SetActive(_card->Product()->ShopInfo.has_value());
     }
@@ -137,7 +138,6 @@ private:
     engine::Handle<engine::Object> _newIcon, _sellButton;
     engine::Ref<VOUserProduct> _entry;
     core::EnsuredService<core::IMessageBus> _bus;
-    core::EnsuredService<net::IChanges> _changes;
     core::EnsuredService<IWarehouseManager> _warehouse;
     core::EnsuredService<triggers::IUnlockManager> _unlocks;
 };
@@ -151,7 +151,7 @@ struct CategoryFilter {
 };
 
 // Lists what the club keeps only to sell it. Search and filter exclude each other.
-class WarehouseWindow final : public ui::BaseWindow {
+class WarehouseWindow final : public ui::WindowFor<WarehouseWindowAction> {
 public:
     void OnSearchTextChanged()
     {
@@ -173,26 +173,43 @@ public:
 private:
     void Init() override
     {
-        BaseWindow::Init();
+        WindowFor::Init();
         for (auto& subscription : economy::CloseWhenInterrupted(*this, *_bus.Service(), kSellPopup))
             AddSubscribtionForCleanup(std::move(subscription));
         On<ProductsChangedMessage>([this](auto&) { Refresh(ui::ListPlace::Keep); });
         On<feedback::PopupOpenedMessage>([this](auto&) { _filterMenu->SetActive(false); });
         _filterMenu->SetActive(false);
         ClearSearchFilter();
+        OnWindowActionChanged();
     }
 
     void LateInit() override
     {
-        BaseWindow::LateInit();
+        WindowFor::LateInit();
         _bus->Publish(feedback::ShowHintMessage{this, feedback::HintConfig::Of(kHintType)});
     }
 
     void DeInit() override
     {
-        BaseWindow::DeInit();
+        WindowFor::DeInit();
         if (_bus.Ensured())
             _bus->Publish(feedback::HideHintMessage{this, kHintType});
+    }
+
+    void OnWindowActionChanged() override
+    {
+        if (_windowAction && _windowAction->SearchId)
+            NavigateToItem(_windowAction->SearchId);
+    }
+
+    // Search and filter are cleared first, because they might hide the entry.
+    void NavigateToItem(const core::MongoId& id)
+    {
+        _searchInput->SetText("");
+        OnSearchTextChanged();
+        const std::vector<engine::Ref<VOUserProduct>> goods = _warehouse->GetGoods();
+        const auto found = std::ranges::find_if(goods, [&](auto& entry) { return entry->ProductId == id; });
+        _list->JumpToItem(static_cast<int>(found - goods.begin()));
     }
 
     bool IsFiltered() const

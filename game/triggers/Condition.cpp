@@ -123,6 +123,12 @@ int Condition::Progress() const { return _progress - std::max(_startCount, 0); }
 
 int Condition::ShownProgress() const { return std::min(std::max(0, Progress()), Target()); }
 
+std::string Condition::ToString() const
+{
+    return _template->Type() + ":Progress:" + std::to_string(Progress()) + "/" + std::to_string(Target())
+        + (_fulfilled ? " fulfilled" : " open");
+}
+
 void Condition::SetProgress(int count)
 {
     const int startCount = std::max(_startCount, 0);

@@ -32,6 +32,7 @@ public:
     int Progress() const; // Returns the count without its start count.
     int ShownProgress() const; // Returns the same, kept between 0 and the target.
     void SetProgress(int count); // The count includes its start count.
+    std::string ToString() const; // Returns a line such as "MatchesWonCondition:Progress:2/5 open".
 
 private:
     void ListenToEvents();

@@ -57,13 +57,19 @@ public:
 
     int PriorityNum() const override { return 5; }
 
+    std::vector<engine::Ref<VOTrigger>> ActiveTriggers() const override
+    {
+        std::vector<engine::Ref<VOTrigger>> active;
+        for (const ConditionValidator& validator : _validators) {
+            if (validator.IsActive)
+                active.push_back(validator.Trigger);
+        }
+        return active;
+    }
+
     engine::Ref<VOTrigger> GetTriggerById(const core::MongoId& id) const override
     {
-        for (const ConditionValidator& validator : _validators) {
-            if (validator.IsActive && validator.Trigger->Id == id)
-                return validator.Trigger;
-        }
-        return {};
+        return core::FindById(ActiveTriggers(), id);
     }
 
     void RemoveTrigger(const VOTrigger& trigger) override

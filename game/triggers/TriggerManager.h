@@ -16,6 +16,8 @@ namespace triggers {
 // Follows the conditions of all triggers that are waiting, and fires each when the last one is fulfilled.
 class ITriggerManager : public core::IService {
 public:
+    // Returns the triggers that are being followed, in the order of the templates.
+    virtual std::vector<engine::Ref<VOTrigger>> ActiveTriggers() const = 0;
     // Returns an empty Ref unless the trigger is being followed.
     virtual engine::Ref<VOTrigger> GetTriggerById(const core::MongoId& id) const = 0;
     virtual void RemoveTrigger(const VOTrigger& trigger) = 0; // Only a development run may.

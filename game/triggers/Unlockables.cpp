@@ -9,6 +9,7 @@
 #include "ui/Pieces.h"
 #include "ui/UIManager.h"
 
+#include <utility>
 #include <vector>
 
 namespace triggers {
@@ -88,17 +89,20 @@ private:
 
     void OnUnlockedSet(Moment moment) override
     {
-        if (moment == Moment::Initial || !IsUnlocked() || !IsActiveAndEnabled())
+        if (_ticket && IsUnlocked())
+            _ui->ShowNext(); // It may have waited to be shown.
+        else if (moment == Moment::Initial || !IsUnlocked() || !(IsActiveAndEnabled() || _waitsWhileHidden))
             Finish();
-        else if (!_ticket)
+        else
             _ui->AddToQueue(*this, _ticket);
     }
 
     bool ShowNext() override
     {
-        if (!_input->IsDefaultInputMode())
+        if (!IsActiveAndEnabled() || !_input->IsDefaultInputMode())
             return false;
         _ui->TakeTurn(_ticket);
+        _isFalling = true;
         feedback::Sounds::PlaySound(feedback::Sounds::UNLOCK);
         if (_impulseEffect)
             _impulseEffect->Play();
@@ -106,7 +110,13 @@ private:
         return true;
     }
 
-    void Disabled() override { _ticket.UIElementRemoved(); }
+    void Disabled() override
+    {
+        if (std::exchange(_isFalling, false) || !_waitsWhileHidden)
+            _ticket.UIElementRemoved();
+    }
+
+    void Destroyed() override { _ticket.UIElementRemoved(); }
 
     // Shows the state as it is and gives the turn back, if it has one.
     void Finish()
@@ -114,6 +124,7 @@ private:
         if (_button)
             _button->SetInteractable(IsUnlocked());
         ui::SetShown(_lockImage, !IsUnlocked());
+        _isFalling = false;
         _ticket.UIElementRemoved();
     }
 
@@ -121,6 +132,9 @@ private:
     engine::Handle<engine::Object> _lockImage;
     engine::Handle<engine::ParticleSystem> _impulseEffect;
     std::string _titleLocaKey, _textLocaKey; // of its tooltip while it is open
+    // With this, a lock that opens out of sight keeps its place in the queue and falls when it is shown again.
+    bool _waitsWhileHidden = false;
+    bool _isFalling = false;
     ui::UITicket _ticket;
     core::EnsuredService<ui::IUIManager> _ui;
     core::EnsuredService<world::IInputManager> _input;
@@ -141,6 +155,7 @@ const engine::Table UnlockableButton::kTable =
             {"ImpulseEffect", &UnlockableButton::_impulseEffect},
             {"TitleLocaKey", &UnlockableButton::_titleLocaKey},
             {"TextLocaKey", &UnlockableButton::_textLocaKey},
+            {"WaitsWhileHidden", &UnlockableButton::_waitsWhileHidden},
         },
         {{"OnInactiveClick", &UnlockableButton::OnInactiveClick}});
 

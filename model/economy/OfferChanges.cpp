@@ -54,6 +54,12 @@ void RemoveSpecialOffer(model::Club& club, const core::MongoId& id)
     Remove(club, core::FindById(club.User->SpecialOffers, id));
 }
 
+void RemoveOffersOfType(model::Club& club, PaymentItemCategory offerType)
+{
+    std::erase_if(club.User->SpecialOffers, [=](const auto& offer) { return offer->OfferType == offerType; });
+    club.Tell(SpecialOffersChangedMessage{&club});
+}
+
 void ReplaceSpecialOffers(model::Club& club, const SpecialOffers& offers)
 {
     club.User->SpecialOffers = offers;

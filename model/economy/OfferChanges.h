@@ -34,6 +34,7 @@ struct SpecialOffersChangedMessage : core::MessageBase {
 // Opens an offer for the time that its template names. An unknown id opens nothing.
 void AddSpecialOffer(model::Club& club, const core::MongoId& id);
 void RemoveSpecialOffer(model::Club& club, const core::MongoId& id); // Removes the first one with this id.
+void RemoveOffersOfType(model::Club& club, PaymentItemCategory offerType);
 void ReplaceSpecialOffers(model::Club& club, const SpecialOffers& offers);
 
 // Returns whether the offer's time is up at `now`, or its template is deprecated or gone.

@@ -16,6 +16,9 @@ struct VOSpecialOffer {
     int BuyCount = 0;
     bool Expiring = false; // reported as over
 
+    // Returns the same offer as it is before anybody has seen or bought it.
+    VOSpecialOffer Clone() const { return {Id, OfferExpirationTime, OfferType}; }
+
     static const engine::Table kTable;
 };
 

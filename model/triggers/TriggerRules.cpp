@@ -1,6 +1,7 @@
 #include "model/triggers/TriggerRules.h"
 
 #include "model/Change.h"
+#include "engine/base/Json.h"
 
 #include <algorithm>
 
@@ -14,6 +15,8 @@ const engine::Table VOTrigger::kTable = engine::Describe<VOTrigger>("VOTrigger",
         {"repeating", &VOTrigger::Repeating},
         {"Blocked", &VOTrigger::Blocked},
     });
+
+std::string VOTrigger::ToString() const { return engine::ToJson(*this); }
 
 engine::Ref<VOTrigger> FindTrigger(const model::Club& club, const core::MongoId& id)
 {

@@ -5,6 +5,7 @@
 #include "model/triggers/VOAction.h"
 #include "model/triggers/VOCondition.h"
 
+#include <string>
 #include <vector>
 
 namespace triggers {
@@ -16,6 +17,8 @@ struct VOTrigger {
     std::vector<engine::Ref<VOCondition>> Conditions; // Without any it never fires.
     bool Repeating = false; // It stays after it has fired.
     bool Blocked = false; // It never fires.
+
+    std::string ToString() const; // Returns it as JSON.
 
     static const engine::Table kTable;
 };

@@ -16,6 +16,12 @@
 #include "ui/Navigator.h"
 #include "ui/drag/DragDropManager.h"
 #include "ui/lists/SwipeList.h"
+#include "ui/Destinations.h"
+#include "products/WarehouseWindowAction.h"
+#include "feedback/tooltips/ToolTipManager.h"
+#include "engine/canvas/Pointers.h"
+#include "economy/SpecialOfferPreviewViewModel.h"
+#include "products/WarehouseManager.h"
 
 #include <algorithm>
 
@@ -120,6 +126,70 @@ TEST_F(ShopScreens, ReturnBuysWhatWasChosenWithThePointer)
     Click(*CardOf(kGoods, "product_drink_silver").FindChild("Buy"));
     Hand.Press(engine::Key::Return);
     EXPECT_EQ(Count("product_drink_silver"), 1);
+}
+
+TEST_F(ShopScreens, ASearchMarksTheButtonOfWhatItHasFound)
+{
+    const auto action = engine::MakeRef<ShopWindowAction>();
+    action->SearchId = "product_skill_kickout_bronze"; // It stands in one of the last rows.
+    Game.Get<IShopManager>()->OpenShop(action);
+    Wait(1.5);
+    Look("shop_found");
+    Hand.Press(engine::Key::Return);
+    Settle();
+    const auto asked = engine::RefCast<BuyItemNotificationData>(engine::Handle(Popup())->GetData());
+    EXPECT_EQ(asked->Item->Id, action->SearchId);
+}
+
+TEST_F(ShopScreens, TheOpenShopOffersWhatItIsAskedForUnlessThatIsLocked)
+{
+    const auto ask = [&](const char* product) {
+        Game.Get<core::IMessageBus>()->Publish(BuyItemMessage{this, products::FindProduct(Game.Club(), product)});
+        Settle();
+        return PopupType();
+    };
+    EXPECT_EQ(ask("product_drink_bronze"), "");
+    Game.Get<IShopManager>()->OpenShop();
+    Settle();
+    Hand.Hover(test::Hand::MiddleOf(At("Body/Entrance/Departments/#0")));
+    Settle();
+    EXPECT_EQ(feedback::ToolTipManager::Instance().Current()->GetObject().GetBelow<engine::Label>()->Text(),
+        Loca::Get("shop_category_feature"));
+
+    engine::Object& window = At(".");
+    window.Send("Remember");
+    EXPECT_FALSE(window.IsActive());
+    window.Send("Restore");
+    Settle();
+    EXPECT_TRUE(engine::Pointers::Current().CanBeHit(At("Body/Entrance/Departments/#0")));
+    EXPECT_EQ(ask("product_shirt_04"), "");
+    EXPECT_EQ(ask("product_training_gold"), "");
+    EXPECT_EQ(ask("product_drink_bronze"), "BuyItemNotification");
+}
+
+TEST_F(ShopScreens, OnlyAPurchaseInGemsIsAskedAbout)
+{
+    constexpr const char* kDrink = "product_drink_gold";
+    const auto shop = Game.Get<IShopManager>();
+    const ShopItem drink = products::FindProduct(Game.Club(), kDrink);
+    int bought = 0;
+    const auto token = Game.Get<core::IMessageBus>()->Subscribe<ShopItemBoughtMessage>([&](auto&) { ++bought; });
+    EXPECT_TRUE(shop->BuyItem(drink, 1, true));
+    EXPECT_EQ(Count(kDrink), 1);
+
+    Game.Arrange([](model::Club& club) { products::FindProduct(club, kDrink)->ShopInfo->Price = {Premium, 2}; });
+    const int64_t gems = Balance(Premium);
+    EXPECT_TRUE(shop->BuyItem(drink, 3, true));
+    CloseAllPopups();
+    EXPECT_EQ(bought, 1);
+    shop->BuyItem(drink, 3, true);
+    Settle();
+    Look("buy_question");
+    Confirm();
+    EXPECT_EQ(bought, 2);
+    EXPECT_EQ(Count(kDrink), 4);
+    EXPECT_EQ(Balance(Premium), gems - 6);
+    Game.ExpectSameOnServer();
 }
 
 TEST_F(ShopScreens, ALevelOpensLooksAndMarksThemUntilTheyAreSeen)
@@ -270,6 +340,23 @@ TEST_F(ShopScreens, SearchAndFilterExcludeEachOther)
     EXPECT_EQ(List(kThings).Count(), 2);
 }
 
+TEST_F(ShopScreens, TheWarehouseOpensAtTheEntryThatItIsAskedFor)
+{
+    Game.Arrange([](model::Club& club) {
+        for (const auto& product : club.Templates->Products->Templates) {
+            if (product->Has(products::ProductCategory::special) || product->Has(products::ProductCategory::construction))
+                products::AddProduct(club, product->Id, 1, "entry_" + product->Id.Value());
+        }
+    });
+    const auto action = engine::MakeRef<products::WarehouseWindowAction>();
+    action->SearchId = Game.Get<products::IWarehouseManager>()->GetGoods().back()->ProductId;
+    ui::OpenWindow(*Game.Get<core::IMessageBus>(), "WarehouseWindow", action);
+    Wait(1.5);
+    Look("warehouse_found");
+    EXPECT_GT(At(kThings).GetBelow<engine::ScrollView>()->Offset(), 0);
+    EXPECT_TRUE(engine::Pointers::Current().CanBeHit(CardOf(kThings, action->SearchId)));
+}
+
 TEST_F(ShopScreens, ThePurseLeadsToTheBankAndBack)
 {
     Open("ShopWindow");
@@ -352,6 +439,52 @@ TEST_F(ShopScreens, AnOfferIsBoughtAndAnotherRunsOut)
     EXPECT_FALSE(At("Offers/Offer").IsActiveSelf());
 }
 
+TEST_F(ShopScreens, AnOffersCardTurnsThePopupToItAndOnlySomeOffersHaveASign)
+{
+    Game.Arrange([](model::Club& club) {
+        AddSpecialOffer(club, "offer_drinks");
+        AddSpecialOffer(club, "offer_keys_big");
+    });
+    Settle();
+    EXPECT_FALSE(Find("Sign") || Find("Upper") || Find("Lower"));
+    const auto offer = Game.Club().User->SpecialOffers.back();
+    const auto prefab = engine::Prefab::Parse("Card < styles/OfferPreview + Rect Anchors=\"bottom left\" Margin=8");
+    engine::Object& card = engine::Instantiate(*prefab, At("."));
+    card.Get<SpecialOfferPreviewViewModel>()->Show(offer, Game.Get<ISpecialOffersManager>()->GetTemplate(offer->Id));
+    Settle();
+    Click(card);
+    Look("offer_sign");
+    EXPECT_EQ(TextAt("Body/Title"), Loca::Get("offer_offer_keys_big_title"));
+    EXPECT_TRUE(Find("Sign") && Find("Upper") && Find("Lower"));
+    Click(*card.FindChild("Buy"));
+    Confirm();
+    EXPECT_EQ(Count("product_booster_key"), 35);
+
+    Game.Arrange([](model::Club& club) {
+        const auto package = engine::MakeRef<VOSpecialOffer>(club.User->SpecialOffers.front()->Clone());
+        package->OfferType = PaymentItemCategory::package;
+        club.User->SpecialOffers.push_back(package);
+        RemoveOffersOfType(club, PaymentItemCategory::common);
+    });
+    ASSERT_EQ(Game.Club().User->SpecialOffers.size(), 1u);
+    EXPECT_EQ(Game.Club().User->SpecialOffers.front()->OfferType, PaymentItemCategory::package);
+    EXPECT_TRUE(FindBuyableOffer(Game.Club(), "offer_drinks"));
+}
+
+TEST_F(ShopScreens, APackageHasTheSignOfItsTexts)
+{
+    Game.Get<net::IChanges>()->Adopt([](model::Club& club) {
+        engine::ReadJson(R"({"payment_packages": [{"package_id": "offer.offer.keys.big", "duration": 80}],
+            "payment_configs": [{"package_name": "offer.offer.keys.big", "type": "package"}]})",
+            *club.Templates->Payments);
+        UnlockPaymentPackage(club, "offer.offer.keys.big");
+    });
+    Settle();
+    Look("package_sign");
+    EXPECT_TRUE(Find("Sign"));
+    EXPECT_EQ(TextAt("Body/Badge/Sign/Text"), Loca::Get("offer_offer_keys_big_sign_text"));
+}
+
 TEST_F(ShopScreens, ATimedPackageShowsItselfAndEnds)
 {
     Game.Get<net::IChanges>()->Adopt([](model::Club& club) {
@@ -365,6 +498,7 @@ TEST_F(ShopScreens, ATimedPackageShowsItselfAndEnds)
     Click("Body/Collect");
     Click("Offers/Packages/#0");
     ASSERT_TRUE(Popup());
+    EXPECT_FALSE(Find("Sign"));
     Look("package");
     Game.Frames(100, 0.1);
     EXPECT_FALSE(Popup());

@@ -107,15 +107,17 @@ private:
             _met.push_back(shown);
 
         const engine::Object* const main = InScene("UI/Windows").FindChild("MainWindow");
-        const bool hasLock = main && main->FindChild("Club/Packs/Lock")->IsActiveSelf();
-        if (std::exchange(_hasLock, hasLock) && !hasLock)
-            _met.push_back("lock of Packs");
+        for (auto& [tile, hadLock] : _hasLock) {
+            const bool hasLock = main && main->FindChild("Club/" + tile + "/Lock")->IsActiveSelf();
+            if (std::exchange(hadLock, hasLock) && !hasLock)
+                _met.push_back("lock of " + tile);
+        }
     }
 
     Strings _met;
     std::string _shown;
     engine::Handle<DialoguePlayer> _player;
-    bool _hasLock = false;
+    std::pair<std::string, bool> _hasLock[2] = {{"Packs", false}, {"Management", false}};
     engine::Subscription _watching;
 };
 
@@ -131,7 +133,7 @@ TEST(NewClubJourney, UpToLevelFiveEverythingComesInItsTurnAndNothingAgainAfterAR
 
         manager.Approach(2, 1);
         EXPECT_EQ(manager.PlayDuel(),
-            Strings({"LevelUpNotification", "dialogue_career_1", "NewTasksStartedNotification"}));
+            Strings({"LevelUpNotification", "lock of Management", "dialogue_career_1", "NewTasksStartedNotification"}));
         manager.Approach(5, 1);
         manager.GoThroughAll();
         EXPECT_EQ(manager.PlayDuel(),

@@ -12,6 +12,7 @@
 #include "products/ProductViews.h"
 #include "support/Visitor.h"
 #include "ui/drag/DropHandler.h"
+#include "model/products/ProductRecords.h"
 
 #include <gtest/gtest.h>
 
@@ -175,10 +176,10 @@ TEST_F(PartsScreens, TheTrashTakesOnlyWhatMayGoAndItsPopupAsksHowMany)
     const auto trash =
         engine::Handle(Game.Add("Trash + DropProductOnTrashHandler").Get<ui::BaseDropHandler>());
     const auto drags = Game.Get<ui::DragDropManager>();
-    const std::pair<engine::Ref<VOUserProduct>, bool> cases[] = {
-        {GetProduct(Game.Club(), part), true},
-        {engine::MakeRef<VOUserProduct>(VOUserProduct{.ProductId = "withdrawn"}), false},
-        {nullptr, false},
+    const std::pair<ProductCount, bool> cases[] = {
+        {{FindProduct(Game.Club(), part), 7}, true},
+        {{FindProduct(Game.Club(), "bench"), 1}, false},
+        {{}, false},
     };
     for (const auto& [entry, isTaken] : cases) {
         ASSERT_TRUE(drags->DoDragDrop(entry, {}, {}, ui::DragCursorType::Default));

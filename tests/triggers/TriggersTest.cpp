@@ -249,6 +249,27 @@ TEST(Triggers, LeadANewClubThroughItsFirstLevelsOnce)
     EXPECT_EQ(Fired(player.Game), Names());
 }
 
+TEST(Triggers, AreActiveUntilTheyFireAndCanBeWrittenDown)
+{
+    test::LocalGame game;
+    const auto manager = game.Get<ITriggerManager>();
+    const engine::Ref<VOTrigger> trigger = core::FindById(manager->ActiveTriggers(), "trigger_level_2");
+    ASSERT_TRUE(trigger);
+    const auto copy = engine::FromJson<VOTrigger>(trigger->ToString());
+    EXPECT_EQ(copy.Id, trigger->Id);
+    Condition condition(copy.Conditions.at(0));
+    condition.Register();
+    EXPECT_EQ(condition.ToString(), "LevelReachedCondition:Progress:1/2 open");
+
+    game.Arrange([](model::Club& club) {
+        app::GrantXp(club, static_cast<int>(app::GetLevelTemplateByLevel(club, 2)->NeededXp));
+    });
+    game.Frames(2);
+    EXPECT_EQ(condition.ToString(), "LevelReachedCondition:Progress:2/2 fulfilled");
+    EXPECT_FALSE(core::FindById(manager->ActiveTriggers(), "trigger_level_2"));
+    EXPECT_TRUE(core::FindById(manager->ActiveTriggers(), "trigger_level_3"));
+}
+
 TEST(Triggers, FireOnceWhenTheGameIsKilledBeforeTheServerHearsOfThem)
 {
     const auto reachLevel4 = [](model::Club& club) {

@@ -5,6 +5,7 @@
 #include "engine/movement/ClipPlayer.h"
 #include "engine/movement/ModelClips.h"
 #include "engine/movement/Stage.h"
+#include "engine/scene/Prefab.h"
 
 #include <gtest/gtest.h>
 
@@ -230,6 +231,22 @@ TEST(Clip, OfAModelMovesItsBones)
     EXPECT_EQ(hips.Transform().LocalScale().y, -1);
     stage.Pass(0.25, 0.25);
     EXPECT_EQ(hips.Transform().LocalPosition().y, 2);
+}
+
+TEST(Clip, OfAModelGoesRoundWhenTheListBesideItSaysSo)
+{
+    Stage stage;
+    const auto isPlayingLater = [&](const std::string& clip) {
+        const auto figure = Prefab::Parse("Figure < " + clip.substr(0, clip.find('#')) + " + ClipPlayer");
+        ClipPlayer& player = *Instantiate(*figure, stage.Runtime.Root()).Get<ClipPlayer>();
+        player.Clip = Asset<Clip>(clip);
+        player.Play();
+        stage.Pass(2.5 * player.Length(), 0.25);
+        return player.IsPlaying();
+    };
+    for (const char* const clip : {"models/footballer#idle", "models/footballer#run", "models/stand#idle"})
+        EXPECT_TRUE(isPlayingLater(clip)) << clip;
+    EXPECT_FALSE(isPlayingLater("models/footballer#header"));
 }
 
 TEST(Clip, AllThatTheGameShipsCanBeRead)
