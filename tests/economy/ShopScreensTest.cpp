@@ -83,8 +83,10 @@ struct ShopScreens : testing::Test, test::Visitor {
 
     void CloseAllPopups()
     {
-        for (Settle(); Popup(); Settle())
+        for (Settle(); Popup(); Settle()) {
             Popup()->Close();
+            Settle(); // Locks may fall before the next one comes.
+        }
     }
 };
 

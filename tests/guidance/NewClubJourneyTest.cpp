@@ -99,19 +99,20 @@ private:
         EXPECT_FALSE(isAdvisors && !popup.empty()) << popup;
         EXPECT_FALSE((isAdvisors || !popup.empty()) && isMatch) << line << popup;
 
-        const std::string shown = !line.empty() ? line.substr(0, line.find("_1_text")) : popup;
-        const bool isNew = std::exchange(_shown, shown) != shown;
-        if (isNew && !popup.empty())
-            _met.push_back(popup);
-        else if (isNew && !line.empty() && std::exchange(_player, Dialogues()->DialoguePlayer()) != _player)
-            _met.push_back(shown);
-
+        // A lock comes first, because what follows it begins in the frame in which it has fallen.
         const engine::Object* const main = InScene("UI/Windows").FindChild("MainWindow");
         for (auto& [tile, hadLock] : _hasLock) {
             const bool hasLock = main && main->FindChild("Club/" + tile + "/Lock")->IsActiveSelf();
             if (std::exchange(hadLock, hasLock) && !hasLock)
                 _met.push_back("lock of " + tile);
         }
+
+        const std::string shown = !line.empty() ? line.substr(0, line.find("_1_text")) : popup;
+        const bool isNew = std::exchange(_shown, shown) != shown;
+        if (isNew && !popup.empty())
+            _met.push_back(popup);
+        else if (isNew && !line.empty() && std::exchange(_player, Dialogues()->DialoguePlayer()) != _player)
+            _met.push_back(shown);
     }
 
     Strings _met;
