@@ -1,5 +1,6 @@
 #include "core/Localization.h"
 #include "economy/PaymentManager.h"
+#include "economy/PriceViews.h"
 #include "economy/ShopManager.h"
 #include "engine/scene/Object.h"
 #include "feedback/Icons.h"
@@ -9,7 +10,6 @@
 #include "products/ProductUtils.h"
 #include "products/ProductViews.h"
 #include "ui/widgets/AmountPager.h"
-#include "economy/PriceViews.h"
 
 #include <algorithm>
 

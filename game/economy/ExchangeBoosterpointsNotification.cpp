@@ -13,7 +13,8 @@
 namespace economy {
 namespace {
 
-// Asks for as many gems as bring at least the missing points. Its button exchanges without a further question.
+// Asks for as many gems as bring at least the missing points. Its button exchanges without a further
+// question.
 class ExchangeBoosterpointsNotification final
     : public feedback::AbstractNotification<ExchangeBoosterpointsNotificationData> {
 public:
@@ -33,8 +34,8 @@ private:
         const float rate = ExchangeRate(_changes->Club(), Currency::Booster_point);
         _premium = engine::ToInt32(std::ceil(static_cast<float>(data.RemainingBoosterPoints) / rate));
         _frame->SetIcon(feedback::Icons::GetIconForCurrency(Currency::Booster_point));
-        _frame->SetText(
-            core::Loca::Get("popup_exchange_booster_points_content", {{"amount", data.RemainingBoosterPoints}}));
+        _frame->SetText(core::Loca::Get(
+            "popup_exchange_booster_points_content", {{"amount", data.RemainingBoosterPoints}}));
         _premiumPrice->SetPrice(VOPrice{Currency::Premium, _premium});
     }
 

@@ -1,6 +1,7 @@
 #include "core/DateUtils.h"
 #include "core/Localization.h"
 #include "economy/Bank.h"
+#include "economy/OfferTexts.h"
 #include "economy/PremiumPaymentManager.h"
 #include "engine/base/Text.h"
 #include "engine/canvas/Toggle.h"
@@ -9,7 +10,6 @@
 #include "net/Changes.h"
 #include "triggers/RewardList.h"
 #include "ui/Pieces.h"
-#include "economy/OfferTexts.h"
 
 #include <algorithm>
 
@@ -284,8 +284,8 @@ const engine::Table PremiumPackagesNotification::kTable =
             {"Rewards", &PremiumPackagesNotification::_rewards},
             {"Time", &PremiumPackagesNotification::_time},
             {"OriginalPriceText", &PremiumPackagesNotification::_originalPriceText},
-{"Sign", &PremiumPackagesNotification::_sign},
-{"SignText", &PremiumPackagesNotification::_signText},
+            {"Sign", &PremiumPackagesNotification::_sign},
+            {"SignText", &PremiumPackagesNotification::_signText},
         });
 
 const engine::Table PaymentPackageViewModel::kTable =

@@ -26,7 +26,8 @@ public:
             return BaseToolTipTrigger::OnPointerDown(event);
         HideToolTip();
         event.Pressed = around;
-        engine::Tell<engine::IPress>(around, [&](engine::IPress& listener) { listener.OnPointerDown(event); });
+        engine::Tell<engine::IPress>(
+            around, [&](engine::IPress& listener) { listener.OnPointerDown(event); });
     }
 
     static const engine::Table kTable;
@@ -57,8 +58,9 @@ private:
     core::EnsuredService<net::IChanges> _changes;
 };
 
-const engine::Table PriceToolTipTrigger::kTable = engine::Describe<PriceToolTipTrigger, feedback::BaseToolTipTrigger>(
-    "PriceToolTipTrigger", {{"Price", &PriceToolTipTrigger::_price}});
+const engine::Table PriceToolTipTrigger::kTable =
+    engine::Describe<PriceToolTipTrigger, feedback::BaseToolTipTrigger>(
+        "PriceToolTipTrigger", {{"Price", &PriceToolTipTrigger::_price}});
 
 void ShowAmount(const VOPrice& price, engine::Label& value, const engine::Handle<engine::Object>& iconDefault,
     const engine::Handle<engine::Object>& iconPremium)
@@ -78,19 +80,20 @@ void ShowPrice(feedback::PriceDisplayConfig& display, const model::Club& club, c
     ProductPrice total = price.Products.front();
     total.Amount = engine::ToInt32(static_cast<double>(total.Amount) * static_cast<double>(price.Count));
     const auto product = products::FindProduct(club, total.ProductId);
-    display.SetPriceInProducts(
-        total, products::ProductUtils::GetProductImageSprite(product ? *product : products::VOProductTemplate()));
+    display.SetPriceInProducts(total,
+        products::ProductUtils::GetProductImageSprite(product ? *product : products::VOProductTemplate()));
 }
 
-const engine::Table CurrencyLabel::kTable = engine::Describe<CurrencyLabel, engine::Component>("CurrencyLabel",
-    {
-        {"Value", &CurrencyLabel::_value},
-        {"IconDefault", &CurrencyLabel::_iconDefault},
-        {"IconPremium", &CurrencyLabel::_iconPremium},
-        {"SecondValue", &CurrencyLabel::_secondValue},
-        {"SecondIconDefault", &CurrencyLabel::_secondIconDefault},
-        {"SecondIconPremium", &CurrencyLabel::_secondIconPremium},
-    });
+const engine::Table CurrencyLabel::kTable =
+    engine::Describe<CurrencyLabel, engine::Component>("CurrencyLabel",
+        {
+            {"Value", &CurrencyLabel::_value},
+            {"IconDefault", &CurrencyLabel::_iconDefault},
+            {"IconPremium", &CurrencyLabel::_iconPremium},
+            {"SecondValue", &CurrencyLabel::_secondValue},
+            {"SecondIconDefault", &CurrencyLabel::_secondIconDefault},
+            {"SecondIconPremium", &CurrencyLabel::_secondIconPremium},
+        });
 
 void CurrencyLabel::SetPrice(const VOPrice& price) { ShowAmount(price, *_value, _iconDefault, _iconPremium); }
 

@@ -11,8 +11,8 @@ namespace economy {
 // Shows the first amount of money of a price. A price that has none shows its first product.
 void ShowPrice(feedback::PriceDisplayConfig& display, const model::Club& club, const Price& price);
 
-// Shows one or two amounts, each with the icon of coins or else of gems, as styles/CurrencyLabel. A prefab may
-// leave out the icons.
+// Shows one or two amounts, each with the icon of coins or else of gems, as styles/CurrencyLabel. A prefab
+// may leave out the icons.
 class CurrencyLabel final : public engine::Component {
 public:
     void SetPrice(const VOPrice& price);

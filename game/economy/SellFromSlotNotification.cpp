@@ -15,7 +15,10 @@ constexpr int kSlotSize = 99;
 
 class SellFromSlotNotification final : public feedback::AbstractNotification<SellFromSlotNotificationData> {
 public:
-    void RefreshTotalSellPrice() { _totalBuyPrice->SetPrice(_unitPrice.Times(_amountPager->CurrentAmount())); }
+    void RefreshTotalSellPrice()
+    {
+        _totalBuyPrice->SetPrice(_unitPrice.Times(_amountPager->CurrentAmount()));
+    }
 
     void Sell()
     {

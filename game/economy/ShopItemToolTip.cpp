@@ -30,8 +30,9 @@ private:
         const std::optional<VOPrice> shortage = FindShortage(club, item.ShopInfo->Price);
         if (!shortage)
             return {};
-        const PaymentFailure failure =
-            shortage->Currency == Currency::Premium ? PaymentFailure::BalancePremium : PaymentFailure::Balance;
+        const PaymentFailure failure = shortage->Currency == Currency::Premium
+            ? PaymentFailure::BalancePremium
+            : PaymentFailure::Balance;
         return core::Loca::Get("payment_failure_message_" + engine::NameOf(failure));
     }
 

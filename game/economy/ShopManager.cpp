@@ -9,8 +9,8 @@
 #include "feedback/popups/PopupMessages.h"
 #include "model/app/LevelChanges.h"
 #include "model/products/WarehouseRules.h"
-#include "ui/Destinations.h"
 #include "products/ProductUtils.h"
+#include "ui/Destinations.h"
 
 #include <algorithm>
 #include <map>
@@ -67,7 +67,8 @@ public:
             const core::LocaTokens tokens{
                 {"item", products::ProductUtils::GetTranslation(item->Id)}, {"amount", amount}};
             const Confirmation question{core::Loca::Get("buy_shop_item_title"),
-                core::Loca::Get("buy_shop_item_content", tokens), products::ProductUtils::GetProductImageName(*item)};
+                core::Loca::Get("buy_shop_item_content", tokens),
+                products::ProductUtils::GetProductImageName(*item)};
             _payments->ShowConfirmationPopup(
                 purchase, question, [this, item, amount](auto&) { OnBought(item, amount); }, kSend);
             return purchase.Check(_changes->Club()) == PaymentFailure::None;

@@ -67,8 +67,8 @@ public:
     // Without an action the window opens at its departments.
     virtual void OpenShop(const engine::Ref<ShopWindowAction>& windowAction = {}) = 0;
     virtual void ShowBuyPopup(const ShopItem& item, std::function<void()> bought = {}) = 0;
-    // Returns false after it has told why not. With `showConfirmation` it asks before it spends gems, and then
-    // returns true whatever the answer will be.
+    // Returns false after it has told why not. With `showConfirmation` it asks before it spends gems, and
+    // then returns true whatever the answer will be.
     virtual bool BuyItem(const ShopItem& item, int amount, bool showConfirmation = false) = 0;
     virtual void SellItem(const ShopItem& item, int amount) = 0;
 

@@ -7,6 +7,7 @@
 #include "engine/canvas/Pointers.h"
 #include "engine/canvas/Toggle.h"
 #include "feedback/hints/HintMessages.h"
+#include "feedback/tooltips/ToolTipTrigger.h"
 #include "model/products/WarehouseRules.h"
 #include "net/Changes.h"
 #include "products/ProductUtils.h"
@@ -15,7 +16,6 @@
 #include "ui/Pieces.h"
 #include "ui/drag/DragDropManager.h"
 #include "ui/lists/SwipeList.h"
-#include "feedback/tooltips/ToolTipTrigger.h"
 
 #include <algorithm>
 
@@ -390,7 +390,12 @@ const engine::Table ShopWindow::kTable = engine::Describe<ShopWindow, ui::BaseWi
         {"ItemList", &ShopWindow::_itemList},
         {"AllowShowNextHint", &ShopWindow::_allowShowNextHint},
     },
-    {{"OnWindowToggle", &ShopWindow::OnWindowToggle}, {"Open", &ShopWindow::Open}, {"Remember", &ShopWindow::Remember}, {"Restore", &ShopWindow::Restore},});
+    {
+        {"OnWindowToggle", &ShopWindow::OnWindowToggle},
+        {"Open", &ShopWindow::Open},
+        {"Remember", &ShopWindow::Remember},
+        {"Restore", &ShopWindow::Restore},
+    });
 
 }
 }

@@ -1,5 +1,6 @@
 #include "core/DateUtils.h"
 #include "core/Localization.h"
+#include "economy/OfferTexts.h"
 #include "economy/SpecialOffersManager.h"
 #include "engine/movement/Animator.h"
 #include "feedback/PriceDisplayConfig.h"
@@ -7,7 +8,6 @@
 #include "net/Changes.h"
 #include "triggers/RewardList.h"
 #include "ui/Pieces.h"
-#include "economy/OfferTexts.h"
 
 #include <algorithm>
 
@@ -166,10 +166,12 @@ const engine::Table SpecialOffersNotification::kTable =
             {"Previous", &SpecialOffersNotification::_previous},
             {"Next", &SpecialOffersNotification::_next},
         },
-        {{"Turn", &SpecialOffersNotification::Turn},
+        {
+            {"Turn", &SpecialOffersNotification::Turn},
             {"OnBuyClicked", &SpecialOffersNotification::OnBuyClicked},
-{"OnOfferClicked", &SpecialOffersNotification::OnOfferClicked},
-{"BuySpecialOffer", &SpecialOffersNotification::BuySpecialOffer},});
+            {"OnOfferClicked", &SpecialOffersNotification::OnOfferClicked},
+            {"BuySpecialOffer", &SpecialOffersNotification::BuySpecialOffer},
+        });
 
 const engine::Table SpecialOffersButton::kTable =
     engine::Describe<SpecialOffersButton, ui::ViewModelBehavior>("SpecialOffersButton",

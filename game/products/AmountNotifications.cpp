@@ -68,7 +68,8 @@ private:
 };
 
 const engine::Table DiscardProductNotification::kTable =
-    engine::Describe<DiscardProductNotification, AmountNotification>("DiscardProductNotification", {{"Product", &DiscardProductNotification::_product}});
+    engine::Describe<DiscardProductNotification, AmountNotification>(
+        "DiscardProductNotification", {{"Product", &DiscardProductNotification::_product}});
 
 // Shows the dust that the chosen parts bring, beside the dust that the club has.
 class MillCraftableNotification final : public AmountNotification {

@@ -10,7 +10,8 @@ class DragProductControl final : public ui::DragDropControle {
 public:
     DragProductControl() { ShouldScrollAtBorder = false; }
 
-    engine::Ref<world::IInputMode> CreateInputMode(ui::DragDropManager& manager, core::IMessageBus& bus) override;
+    engine::Ref<world::IInputMode> CreateInputMode(
+        ui::DragDropManager& manager, core::IMessageBus& bus) override;
 };
 
 }

@@ -17,7 +17,8 @@ std::string GetProductImageName(const VOProductTemplate& product);
 engine::Ref<engine::Sprite> GetProductImageSprite(const VOProductTemplate& product);
 std::string GetProductCategoryImageName(ProductCategory category);
 
-// Returns the pure colour that stands for a rarity. The cards have softer ones from content/styles/values.txt.
+// Returns the pure colour that stands for a rarity. The cards have softer ones from
+// content/styles/values.txt.
 engine::Colour GetColor(ProductRarity rarity);
 
 }

@@ -2,6 +2,7 @@
 
 #include "core/Localization.h"
 #include "core/StringUtils.h"
+#include "economy/PriceViews.h"
 #include "engine/base/Text.h"
 #include "feedback/PriceDisplayConfig.h"
 #include "feedback/popups/NotificationData.h"
@@ -10,12 +11,11 @@
 #include "model/products/VOProductTemplate.h"
 #include "model/products/WarehouseRules.h"
 #include "net/Changes.h"
+#include "products/BaseProductView.h"
 #include "products/ProductUtils.h"
 #include "ui/Colours.h"
 #include "ui/Pieces.h"
 #include "ui/widgets/ProgressBar.h"
-#include "products/BaseProductView.h"
-#include "economy/PriceViews.h"
 
 namespace products {
 namespace {

@@ -12,11 +12,11 @@
 #include "products/ProductUtils.h"
 #include "products/ProductViews.h"
 #include "products/WarehouseManager.h"
+#include "products/WarehouseWindowAction.h"
 #include "triggers/UnlockManager.h"
 #include "ui/drag/DragDropManager.h"
 #include "ui/lists/SwipeList.h"
 #include "ui/widgets/AmountPager.h"
-#include "products/WarehouseWindowAction.h"
 
 #include <algorithm>
 

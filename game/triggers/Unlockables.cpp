@@ -132,7 +132,8 @@ private:
     engine::Handle<engine::Object> _lockImage;
     engine::Handle<engine::ParticleSystem> _impulseEffect;
     std::string _titleLocaKey, _textLocaKey; // of its tooltip while it is open
-    // With this, a lock that opens out of sight keeps its place in the queue and falls when it is shown again.
+    // With this, a lock that opens out of sight keeps its place in the queue and falls when it is shown
+    // again.
     bool _waitsWhileHidden = false;
     bool _isFalling = false;
     ui::UITicket _ticket;

@@ -27,8 +27,8 @@ const engine::Table VOBonusProduct::kTable = engine::Describe<VOBonusProduct>("V
         {"Collected", &VOBonusProduct::Collected},
     });
 
-const engine::Table ProductNew::kTable =
-    engine::Describe<ProductNew>("ProductNew", {{"id", &ProductNew::ProductId}, {"count", &ProductNew::Count}});
+const engine::Table ProductNew::kTable = engine::Describe<ProductNew>(
+    "ProductNew", {{"id", &ProductNew::ProductId}, {"count", &ProductNew::Count}});
 
 const engine::Table ProductChanged::kTable = engine::Describe<ProductChanged>(
     "ProductChanged", {{"id", &ProductChanged::ProductId}, {"amount", &ProductChanged::Amount}});

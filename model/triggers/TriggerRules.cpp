@@ -1,7 +1,7 @@
 #include "model/triggers/TriggerRules.h"
 
-#include "model/Change.h"
 #include "engine/base/Json.h"
+#include "model/Change.h"
 
 #include <algorithm>
 

@@ -97,7 +97,8 @@ TEST_F(ShopSamples, MissingBoosterPointsCostWholeGemsAndNoFurtherQuestion)
     Look("exchange");
     Click(kDo);
     EXPECT_FALSE(Popup());
-    EXPECT_EQ(BalanceOf(Game.Club(), Currency::Premium), gems - 3) << "Six are missing, and a gem brings 2.5.";
+    EXPECT_EQ(BalanceOf(Game.Club(), Currency::Premium), gems - 3)
+        << "Six are missing, and a gem brings 2.5.";
     EXPECT_EQ(BalanceOf(Game.Club(), Currency::Booster_point), points + 7);
     Game.ExpectSameOnServer();
 }
@@ -156,7 +157,8 @@ TEST_F(ShopSamples, APriceNamesItsCurrencyAndLeavesThePressToItsButton)
 Buy < styles/Button + Rect Anchors=center Width=200
     Text inactive
     Price < styles/Price
-)"), At("."));
+)"),
+        At("."));
     engine::Object& price = *button.FindChild("Price");
     economy::ShowPrice(*price.Get<feedback::PriceDisplayConfig>(), Game.Club(), {Currency::Premium, 5});
     Wait(0.1);

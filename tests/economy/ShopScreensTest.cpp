@@ -1,27 +1,27 @@
 #include "core/Localization.h"
 #include "economy/PaymentManager.h"
 #include "economy/ShopManager.h"
+#include "economy/SpecialOfferPreviewViewModel.h"
 #include "economy/SpecialOffersManager.h"
+#include "engine/canvas/Pointers.h"
 #include "engine/canvas/TextInput.h"
 #include "engine/canvas/Toggle.h"
 #include "engine/movement/Animator.h"
 #include "feedback/popups/BaseNotification.h"
+#include "feedback/tooltips/ToolTipManager.h"
 #include "model/app/LevelChanges.h"
 #include "model/economy/PaymentChanges.h"
 #include "model/products/WarehouseRules.h"
 #include "model/triggers/UnlockRules.h"
 #include "net/Changes.h"
 #include "products/ProductViews.h"
+#include "products/WarehouseManager.h"
+#include "products/WarehouseWindowAction.h"
 #include "support/Visitor.h"
+#include "ui/Destinations.h"
 #include "ui/Navigator.h"
 #include "ui/drag/DragDropManager.h"
 #include "ui/lists/SwipeList.h"
-#include "ui/Destinations.h"
-#include "products/WarehouseWindowAction.h"
-#include "feedback/tooltips/ToolTipManager.h"
-#include "engine/canvas/Pointers.h"
-#include "economy/SpecialOfferPreviewViewModel.h"
-#include "products/WarehouseManager.h"
 
 #include <algorithm>
 
@@ -146,7 +146,8 @@ TEST_F(ShopScreens, ASearchMarksTheButtonOfWhatItHasFound)
 TEST_F(ShopScreens, TheOpenShopOffersWhatItIsAskedForUnlessThatIsLocked)
 {
     const auto ask = [&](const char* product) {
-        Game.Get<core::IMessageBus>()->Publish(BuyItemMessage{this, products::FindProduct(Game.Club(), product)});
+        Game.Get<core::IMessageBus>()->Publish(
+            BuyItemMessage{this, products::FindProduct(Game.Club(), product)});
         Settle();
         return PopupType();
     };
@@ -175,11 +176,14 @@ TEST_F(ShopScreens, OnlyAPurchaseInGemsIsAskedAbout)
     const auto shop = Game.Get<IShopManager>();
     const ShopItem drink = products::FindProduct(Game.Club(), kDrink);
     int bought = 0;
-    const auto token = Game.Get<core::IMessageBus>()->Subscribe<ShopItemBoughtMessage>([&](auto&) { ++bought; });
+    const auto token =
+        Game.Get<core::IMessageBus>()->Subscribe<ShopItemBoughtMessage>([&](auto&) { ++bought; });
     EXPECT_TRUE(shop->BuyItem(drink, 1, true));
     EXPECT_EQ(Count(kDrink), 1);
 
-    Game.Arrange([](model::Club& club) { products::FindProduct(club, kDrink)->ShopInfo->Price = {Premium, 2}; });
+    Game.Arrange([](model::Club& club) {
+        products::FindProduct(club, kDrink)->ShopInfo->Price = {Premium, 2};
+    });
     const int64_t gems = Balance(Premium);
     EXPECT_TRUE(shop->BuyItem(drink, 3, true));
     CloseAllPopups();
@@ -346,7 +350,8 @@ TEST_F(ShopScreens, TheWarehouseOpensAtTheEntryThatItIsAskedFor)
 {
     Game.Arrange([](model::Club& club) {
         for (const auto& product : club.Templates->Products->Templates) {
-            if (product->Has(products::ProductCategory::special) || product->Has(products::ProductCategory::construction))
+            if (product->Has(products::ProductCategory::special)
+                || product->Has(products::ProductCategory::construction))
                 products::AddProduct(club, product->Id, 1, "entry_" + product->Id.Value());
         }
     });
@@ -450,9 +455,11 @@ TEST_F(ShopScreens, AnOffersCardTurnsThePopupToItAndOnlySomeOffersHaveASign)
     Settle();
     EXPECT_FALSE(Find("Sign") || Find("Upper") || Find("Lower"));
     const auto offer = Game.Club().User->SpecialOffers.back();
-    const auto prefab = engine::Prefab::Parse("Card < styles/OfferPreview + Rect Anchors=\"bottom left\" Margin=8");
+    const auto prefab =
+        engine::Prefab::Parse("Card < styles/OfferPreview + Rect Anchors=\"bottom left\" Margin=8");
     engine::Object& card = engine::Instantiate(*prefab, At("."));
-    card.Get<SpecialOfferPreviewViewModel>()->Show(offer, Game.Get<ISpecialOffersManager>()->GetTemplate(offer->Id));
+    card.Get<SpecialOfferPreviewViewModel>()->Show(
+        offer, Game.Get<ISpecialOffersManager>()->GetTemplate(offer->Id));
     Settle();
     Click(card);
     Look("offer_sign");

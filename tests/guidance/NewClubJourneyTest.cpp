@@ -134,7 +134,8 @@ TEST(NewClubJourney, UpToLevelFiveEverythingComesInItsTurnAndNothingAgainAfterAR
 
         manager.Approach(2, 1);
         EXPECT_EQ(manager.PlayDuel(),
-            Strings({"LevelUpNotification", "lock of Management", "dialogue_career_1", "NewTasksStartedNotification"}));
+            Strings({"LevelUpNotification", "lock of Management", "dialogue_career_1",
+                "NewTasksStartedNotification"}));
         manager.Approach(5, 1);
         manager.GoThroughAll();
         EXPECT_EQ(manager.PlayDuel(),

@@ -5,6 +5,7 @@
 #include "model/club/PlayerRules.h"
 #include "model/economy/BalanceRules.h"
 #include "model/products/CraftingChanges.h"
+#include "model/products/ProductRecords.h"
 #include "model/products/WarehouseRules.h"
 #include "net/Changes.h"
 #include "products/AmountNotifications.h"
@@ -12,7 +13,6 @@
 #include "products/ProductViews.h"
 #include "support/Visitor.h"
 #include "ui/drag/DropHandler.h"
-#include "model/products/ProductRecords.h"
 
 #include <gtest/gtest.h>
 

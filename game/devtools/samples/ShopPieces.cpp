@@ -112,16 +112,18 @@ private:
             CopyOf("product_drink_bronze"), CopyOf("product_contract_gold"), CopyOf("product_training_gold")};
         items[1]->ShopInfo->MinLevel = 99;
         items[2]->ShopInfo->Price = {Currency::Premium, 90'000};
-        _toolTips->Show<feedback::BaseToolTipView>(
-            items, [](auto& plate, auto& item) { plate.ReadData(economy::ShopItemToolTipConfig(item, nullptr)); });
+        _toolTips->Show<feedback::BaseToolTipView>(items,
+            [](auto& plate, auto& item) { plate.ReadData(economy::ShopItemToolTipConfig(item, nullptr)); });
     }
 
     void ShowOffers()
     {
         _offers->Show<economy::SpecialOfferPreviewViewModel>(
             std::array{"offer_drinks", "offer_keys_big"}, [this](auto& card, const char* id, int index) {
-                const auto kind = engine::MakeRef<economy::VOSpecialOfferTemplate>(*_manager->GetTemplate(id));
-                kind->FeatureType = index == 0 ? triggers::FeaturedType::None : triggers::FeaturedType::Featured;
+                const auto kind =
+                    engine::MakeRef<economy::VOSpecialOfferTemplate>(*_manager->GetTemplate(id));
+                kind->FeatureType =
+                    index == 0 ? triggers::FeaturedType::None : triggers::FeaturedType::Featured;
                 card.Show(engine::MakeRef<economy::VOSpecialOffer>(economy::VOSpecialOffer{.Id = id}), kind);
             });
     }

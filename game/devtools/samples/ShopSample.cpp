@@ -38,7 +38,10 @@ public:
     static const engine::Table kTable;
 
 private:
-    const economy::ShopItem& Product() const { return GetObject().Get<products::ProductCardView>()->Product(); }
+    const economy::ShopItem& Product() const
+    {
+        return GetObject().Get<products::ProductCardView>()->Product();
+    }
 
     core::EnsuredService<net::IChanges> _changes;
 };
