@@ -1,8 +1,10 @@
 #include "devtools/GameBeforeLogin.h"
 #include "guidance/cutscenes/CutsceneManager.h"
 #include "model/tasks/VOTask.h"
+#include "support/Builder.h"
 #include "support/Visitor.h"
 #include "tasks/achievements/GamesPlatform.h"
+#include "world/GameEntityEditorComponent.h"
 
 #include <algorithm>
 
@@ -59,6 +61,18 @@ TEST_F(ServicePages, ThePlatformNamesItsUserOnceHeIsSignedIn)
     platform->SignIn([](bool) {});
     visitor.WaitUntil([] { return Developer::Says("Authenticated: True"); });
     EXPECT_TRUE(Developer::Says("User: "));
+}
+
+TEST(TemplatesPage, ShowsTheKindsOfTheGroundsWhoseObjectsAreOutlined)
+{
+    test::Builder builder;
+    Developer developer(builder.Game, builder.Hand);
+    developer.OpenPage("Templates");
+    developer.Write("Filter:", "Decoration");
+    builder.Look("debug_templates");
+    EXPECT_TRUE(Developer::Says("0) DecorationFactory"));
+    EXPECT_TRUE(Developer::Says("kiosk"));
+    EXPECT_TRUE(builder.Game.Runtime.FindFirst<world::GameEntityEditorComponent>());
 }
 
 TEST(AttributionPage, SaysWhyTheServiceHasNoIdUntilItIsSetUp)

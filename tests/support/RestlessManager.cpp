@@ -18,6 +18,7 @@
 #include "model/economy/PaymentChanges.h"
 #include "model/economy/ShopChanges.h"
 #include "model/guidance/GuidanceChanges.h"
+#include "model/match_flow/SetOfflineGamesDebugCommand.h"
 #include "model/park/BuildingChanges.h"
 #include "model/park/BuildingRules.h"
 #include "model/park/DebugSkipTimeCommand.h"
@@ -271,6 +272,7 @@ void RestlessManager::Cheat(const model::Club& club)
     Try(economy::GrantFreePremiumCommand{1 + Below(100)});
     Try(economy::GrantFreeBoosterCommand{1 + Below(100)});
     Try(economy::GrantFreeXpCommand{1 + Below(100)});
+    Try(match_flow::SetOfflineGamesDebugCommand{Below(3)});
     Try(park::DebugSkipTimeCommand{60});
     Try(club::GrantTeamXpDebugCommand{1 + Below(100)});
     Try(products::UnlockProductRequest{

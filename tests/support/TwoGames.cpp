@@ -54,8 +54,9 @@ struct TwoGames::Shared final : engine::Clock {
     std::atomic<int> Port = 0;
 };
 
-TwoGames::TwoGames(int turns)
-    : _dataFolderBefore(engine::DataFolder())
+TwoGames::TwoGames(int turns, LocalGame::Run run)
+    : _run(run)
+    , _dataFolderBefore(engine::DataFolder())
     , _shared(*new (mmap(nullptr, sizeof(Shared), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0))
                   Shared)
 {
@@ -81,6 +82,7 @@ void TwoGames::StartServer()
     _server.emplace(server::Options{.Folder = _folder / "server",
         .Data = _folder / "data",
         .Port = _shared.Port,
+        .IsDevelopment = _run == LocalGame::Run::Development,
         .Clock = &_shared,
         .Beginning = server::Beginning::Settled});
     _shared.Port = _server->Port();
@@ -144,7 +146,8 @@ void TwoGames::KeepPace(int side)
 }
 
 Rival::Rival(TwoGames& games, int side)
-    : IsHost(side == kHost)
+    : Visitor(games._run)
+    , IsHost(side == kHost)
     , Frame(IsHost ? 0.1 : 0.07)
     , _games(games)
     , _side(side)

@@ -19,7 +19,8 @@ class TwoGames {
 public:
     using Script = std::function<void(Rival&)>;
 
-    explicit TwoGames(int turns = 26); // Duels and league matches last so many turns at most.
+    // Duels and league matches last so many turns at most.
+    explicit TwoGames(int turns = 26, LocalGame::Run run = LocalGame::Run::Normal);
     ~TwoGames();
 
     // Both games run this script from their main windows on. A failure of either fails the test.
@@ -40,6 +41,7 @@ private:
     bool HasOtherEnded(int side);
     [[noreturn]] void EndGuest();
 
+    const LocalGame::Run _run; // of the server and of both games
     TemporaryFolder _folder;
     const std::filesystem::path _dataFolderBefore;
     Shared& _shared; // in memory that both processes see

@@ -1,6 +1,7 @@
 #include "devtools/pages/RunningGame.h"
 #include "devtools/view/AbstractDebugMode.h"
 #include "match/Game.h"
+#include "match_flow/GameManager.h"
 
 #include <fmt/format.h>
 
@@ -17,6 +18,15 @@ public:
 
 private:
     void PrintScrollViewContent() override
+    {
+        PrintMatch();
+        const bool isOffline = _gameManager.Ensured() && _gameManager->DebuggingOfflineOverride;
+        if (WideButton(
+                std::string("Override MM to be offline: ") + TrueOrFalse(isOffline), _gameManager.Ensured()))
+            _gameManager->DebuggingOfflineOverride = !isOffline;
+    }
+
+    static void PrintMatch()
     {
         const engine::Ref<match::Game> game = RunningMatch();
         if (!game || !game->IsInitialized()) {
@@ -38,6 +48,8 @@ private:
         game.EndOwnTurn();
         game.GoalConceded(team);
     }
+
+    core::EnsuredService<match_flow::IGameManager> _gameManager;
 };
 
 const RegisteredPage<GameDebugMode> kPage(PagePlace::Game);

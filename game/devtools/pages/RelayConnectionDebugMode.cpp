@@ -1,8 +1,10 @@
+#include "devtools/matches/MatchmakingTest.h"
 #include "devtools/pages/RunningGame.h"
 #include "devtools/view/AbstractDebugMode.h"
 #include "engine/base/Text.h"
 #include "model/app/ClientLoginData.h"
 #include "online/RelayClient.h"
+#include "online/RelayConnectionManager.h"
 
 #include <fmt/format.h>
 
@@ -30,7 +32,7 @@ private:
         const bool isReady = HasClient() && _client->IsConnectedAndReady();
         const overlay::Pale pale(!HasClient());
         if (WideButton("Reset Best Region"))
-            _client->ResetBestRegion();
+            _connectionManager->ResetBestRegion();
         if (WideButton("Connect To Relay Server"))
             _client->Connect(std::string(app::kGameVersion));
         if (WideButton("Join Random Room (TestLobby)", isReady))
@@ -41,6 +43,13 @@ private:
             _client->LeaveRoom(online::LeaveMode::AsInactive);
         if (WideButton("Disconnect From Relay"))
             _client->Disconnect();
+        if (WideButton("Endless Matchmaking Test", !RunningMatch())) {
+            if (_test)
+                _test->Stop();
+            _test.emplace();
+        }
+        if (WideButton("Stop Matchmaking Test", _test.has_value()))
+            _test->Stop();
     }
 
     void PrintScrollViewContent() override
@@ -48,10 +57,13 @@ private:
         const auto line = [](const std::string& text) { overlay::Label(text, LABEL_STYLE); };
         if (!HasClient())
             return line("Nobody is logged in.");
+        if (_test)
+            line(_test->Status());
         line("Host Type: " + engine::NameOf(_client->Hosting()));
         line("Relay Connection State: " + engine::NameOf(_client->State()));
         line("Cloud Region: " + _client->Region());
-        line("Best Region: " + _client->BestRegion());
+        line("Best Region: " + _connectionManager->CurrentServerRegion());
+        line("Active Connection State: ConnectionState" + engine::NameOf(_connectionManager->ActiveState()));
         if (_showNetworkStatistics) {
             line("Networking Stats:" + _client->TrafficStatistics());
             line("Rejected Packages (CRC): " + std::to_string(_client->RejectedPackets()));
@@ -72,6 +84,8 @@ private:
 
     bool _showNetworkStatistics = false;
     core::EnsuredService<online::IRelayClient> _client;
+    core::EnsuredService<online::IRelayConnectionManager> _connectionManager;
+    std::optional<MatchmakingTest> _test; // It goes on while the page is hidden.
 };
 
 const RegisteredPage<RelayConnectionDebugMode> kPage(PagePlace::RelayConnection);

@@ -33,7 +33,7 @@ private:
         }
 
         const bool mayOpen = RunningClub() && !game; // A window would lie over the match for good.
-        if (WideButton("Start Tutorial", RunningClub()))
+        if (WideButton("Start Tutorial", mayOpen))
             _games->StartTutorial();
         if (WideButton("Open Custom Avatar Creator", mayOpen))
             Open("CustomAvatarEditorWindow");

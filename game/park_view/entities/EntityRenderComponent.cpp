@@ -10,6 +10,7 @@
 #include "world/EntityMessages.h"
 #include "world/GameEntity.h"
 #include "world/GameEntityComponent.h"
+#include "world/GameEntityEditorComponent.h"
 
 #include <algorithm>
 
@@ -35,8 +36,9 @@ bool IsOfKnownType(const park::GameObjectComponentRef& component)
 }
 
 const engine::Table EntityRenderComponent::kTable =
-    engine::Describe<EntityRenderComponent, engine::Component>(
-        "EntityRenderComponent", {{"Layer", &EntityRenderComponent::_layerName}});
+    engine::Describe<EntityRenderComponent, engine::Component>("EntityRenderComponent",
+        {{"Layer", &EntityRenderComponent::_layerName},
+            {"OutlinesCells", &EntityRenderComponent::_outlinesCells}});
 
 engine::Handle<engine::Object> EntityRenderComponent::GetGameObjectByEntity(const GameEntity& entity) const
 {
@@ -104,6 +106,8 @@ void EntityRenderComponent::AddGameEntity(GameEntity& entity)
 {
     engine::Object& root = GetObject().AddChild(entity.Renderer()->SpriteName);
     root.AddComponent<world::GameEntityComponent>().SetGameEntity(&entity);
+    if (_outlinesCells)
+        root.AddComponent<world::GameEntityEditorComponent>().SetSubject(&entity);
     _objectsByEntity[entity.GetInstanceId()] = &root;
     UpdateTransformOfEntity(entity);
     RecreateVisuals(entity);

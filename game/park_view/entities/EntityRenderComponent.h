@@ -64,6 +64,7 @@ private:
     core::EnsuredService<resources::IResourceManager> _resourceManager;
     core::EnsuredService<resources::PrefabRepository> _prefabRepo;
     std::vector<engine::Subscription> _tokens;
+    bool _outlinesCells = false; // for developers, while their overlay is shown
 };
 
 }
