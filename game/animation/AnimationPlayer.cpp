@@ -1,5 +1,6 @@
 #include "animation/AnimationPlayer.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace animation {
@@ -14,6 +15,20 @@ bool AnimationPlayer::IsInterruptible() const
     return !_current.Config || _isCompleting || _current.Config->Abortable;
 }
 
+float AnimationPlayer::NormalizedTime() const
+{
+    if (!_current.Config || _current.Config->StopFrame <= 0)
+        return 0;
+    return std::max(CurrentFrame(), 0.f) / static_cast<float>(_current.Config->StopFrame);
+}
+
+void AnimationPlayer::SyncronizeNormalizedTime(float currentMasterFrame)
+{
+    const int frame = static_cast<int>(currentMasterFrame * kStepsPerFrame);
+    if (std::exchange(_currentFrame, frame) != frame)
+        ++_startCount;
+}
+
 void AnimationPlayer::Enqueue(const AutoAnimationAnimConfig& animation, AnimationCompleteCallback callback)
 {
     _queue.push_back({&animation, std::move(callback)});
@@ -23,9 +38,7 @@ void AnimationPlayer::ClearPendingAnimations()
 {
     // What a requester asks for when he hears of it stays in the queue.
     for (size_t left = _queue.size(); left > 0 && !_queue.empty(); --left) {
-        const AnimationCompleteCallback callback = std::move(_queue.front().Callback);
-        _queue.pop_front();
-        if (callback)
+        if (const AnimationCompleteCallback callback = TakeNext().Callback)
             callback(AnimationResult::Aborted);
     }
 }
@@ -42,23 +55,20 @@ void AnimationPlayer::CompleteCurrentAnimation()
     if (!_current.Config)
         return;
     _context.AnimationDone(*animation);
-    _current = {};
-    _isCompleting = false;
+    EndCurrent();
 }
 
 void AnimationPlayer::AbortAll()
 {
-    if (_current.Config)
-        _queue.push_front(std::exchange(_current, {}));
-    _isCompleting = false;
+    if (Item ended = EndCurrent(); ended.Config)
+        _queue.insert(_queue.begin(), std::move(ended));
     ClearPendingAnimations();
 }
 
 void AnimationPlayer::Reset()
 {
     _queue.clear();
-    _current = {};
-    _isCompleting = false;
+    EndCurrent();
 }
 
 void AnimationPlayer::Step(IBallFrameListener* ball)
@@ -72,6 +82,10 @@ void AnimationPlayer::Step(IBallFrameListener* ball)
             ball->AttachBallToEntity();
         if (ball && isAt(animation->DetachBall))
             ball->DetachBallFromEntity();
+        Watchers.ForEach([this](auto& listener) {
+            if (_current.Config)
+                listener.AnimationUpdated(*this);
+        });
         if (_currentFrame >= animation->StopFrame * kStepsPerFrame)
             CompleteCurrentAnimation();
     }
@@ -81,11 +95,29 @@ void AnimationPlayer::Step(IBallFrameListener* ball)
 
 void AnimationPlayer::StartNextAnimation()
 {
-    _current = std::move(_queue.front());
-    _queue.pop_front();
+    _current = TakeNext();
     _isCompleting = false;
     _currentFrame = (_current.Config->StartFrame - 1) * kStepsPerFrame;
     ++_startCount;
+    const AutoAnimationAnimConfig* const started = _current.Config;
+    Watchers.ForEach([&](auto& listener) { listener.AnimationChanged(*this, nullptr, started); });
+}
+
+AnimationPlayer::Item AnimationPlayer::TakeNext()
+{
+    Item next = std::move(_queue.front());
+    _queue.erase(_queue.begin());
+    return next;
+}
+
+// Returns an empty item when nothing plays.
+AnimationPlayer::Item AnimationPlayer::EndCurrent()
+{
+    Item ended = std::exchange(_current, {});
+    _isCompleting = false;
+    if (ended.Config)
+        Watchers.ForEach([&](auto& listener) { listener.AnimationChanged(*this, ended.Config, nullptr); });
+    return ended;
 }
 
 }

@@ -1,11 +1,12 @@
 #pragma once
 
 #include "animation/AutoAnimationConfig.h"
+#include "animation/Listeners.h"
 #include "engine/base/Enum.h"
 
 #include <cstdint>
-#include <deque>
 #include <functional>
+#include <vector>
 
 namespace animation {
 
@@ -29,6 +30,19 @@ public:
     virtual void DetachBallFromEntity() = 0;
 };
 
+class AnimationPlayer;
+
+// Hears what a player plays. It must be an engine::Living, and it may make requests.
+class IAnimationPlayerListener {
+public:
+    virtual ~IAnimationPlayerListener() = default;
+    // One of the two is null: an animation has started, or it has ended in any way.
+    virtual void AnimationChanged(const AnimationPlayer& player, const AutoAnimationAnimConfig* ended,
+        const AutoAnimationAnimConfig* started) = 0;
+    // The current animation has gone on by a step. The last step is told too.
+    virtual void AnimationUpdated(const AnimationPlayer& player) = 0;
+};
+
 // Plays an actor's animations one after the other by counting fixed steps. It knows neither clips nor models,
 // so it does the same with and without a picture.
 class AnimationPlayer {
@@ -38,20 +52,28 @@ public:
     {
     }
 
+    Listeners<IAnimationPlayerListener> Watchers;
+
     // Both return null when there is none.
     const AutoAnimationAnimConfig* CurrentAnimation() const { return _current.Config; }
     const AutoAnimationAnimConfig* PendingAnimation() const;
     // Returns whether a new request may cut the current animation short.
     bool IsInterruptible() const;
-    // Returns a number that grows whenever an animation starts, also the same one again.
+    // Returns a number that grows whenever an animation starts, also the same one again, or jumps.
     uint32_t StartCount() const { return _startCount; }
+    // Returns the frame that the current animation has reached. It begins one before its first.
+    float CurrentFrame() const { return static_cast<float>(_currentFrame) / kStepsPerFrame; }
+    // Returns that frame as a share of the last one, and 0 while nothing plays.
+    float NormalizedTime() const;
+    // Puts the current animation on that frame.
+    void SyncronizeNormalizedTime(float currentMasterFrame);
 
     // The animation must outlive the player.
     void Enqueue(const AutoAnimationAnimConfig& animation, AnimationCompleteCallback callback);
     void ClearPendingAnimations(); // Their requesters hear Aborted.
     void CompleteCurrentAnimation(); // Its requester hears Success.
     void AbortAll(); // All requesters hear Aborted.
-    void Reset(); // Forgets everything and tells nobody.
+    void Reset(); // Forgets everything and tells no requester.
 
     // Goes on by one fixed step. The listener may be null.
     void Step(IBallFrameListener* ball);
@@ -63,9 +85,11 @@ private:
     };
 
     void StartNextAnimation();
+    Item TakeNext();
+    Item EndCurrent();
 
     IAnimationPlaybackContext& _context;
-    std::deque<Item> _queue;
+    std::vector<Item> _queue;
     Item _current;
     bool _isCompleting = false;
     int _currentFrame = -1; // Counted in fixed steps.

@@ -1,16 +1,28 @@
 #include "animation/AnimationRepository.h"
 
+#include "animation/AnimationReference.h"
 #include "engine/base/Log.h"
 #include "engine/movement/Clip.h"
+#include "resources/SafeName.h"
 
 #include <algorithm>
 
 namespace animation {
 namespace {
 
+engine::Ref<const AnimationReference> ReadReference(const resources::IGraphSerializer& node)
+{
+    if (!node)
+        return nullptr;
+    const auto curve = [&](const char* name) { return Curve(node.GetAttribute(name)); };
+    return engine::MakeRef<AnimationReference>(AnimationReference{curve("pos_x"), curve("pos_y"),
+        curve("pos_z"), curve("rot_x"), curve("rot_y"), curve("rot_z"), node.GetAttribute("newFormat", false),
+        curve("qRot_x"), curve("qRot_y"), curve("qRot_z"), curve("qRot_w")});
+}
+
 AutoAnimationAnimConfig ReadAnimation(const resources::IGraphSerializer& node)
 {
-    const auto frame = [&](const char* name) {
+    const auto number = [&](const char* name) {
         return node.HasAttribute(name) ? std::optional(node.GetAttribute(name, 0)) : std::nullopt;
     };
     return {
@@ -20,8 +32,12 @@ AutoAnimationAnimConfig ReadAnimation(const resources::IGraphSerializer& node)
         .Abortable = node.GetAttribute("Abortable", false),
         .StartFrame = node.GetAttribute("StartFrame", 0),
         .StopFrame = node.GetAttribute("StopFrame", 0),
-        .AttachBall = frame("AttachBall"),
-        .DetachBall = frame("DetachBall"),
+        .AttachBall = number("AttachBall"),
+        .DetachBall = number("DetachBall"),
+        .Id = node.GetAttribute("Id", 0),
+        .MasterAnimation = number("MasterAnimation"),
+        .Owner = node.GetAttribute("Owner", 0),
+        .Reference = ReadReference(node.GetChildNode("reference")),
     };
 }
 
@@ -39,6 +55,14 @@ void AnimationRepository::Load(const resources::IGraphSerializer& element)
         // Controllers point into the configuration that they were given, so a changed one is a copy.
         const auto config = engine::MakeRef<AutoAnimationConfig>(*GetConfig(actor.GetAttribute("name")));
         config->BaseResourceName = actor.GetAttribute("clips", config->BaseResourceName);
+        config->defaultStateName = actor.GetAttribute("defaultStateName", config->defaultStateName);
+        config->PackageName = actor.GetAttribute("package", config->PackageName);
+        if (actor.GetAttribute("provider") == "package")
+            config->Clips = ClipSource::Package;
+        for (const resources::IGraphSerializer& clip : actor.GetChildNodes("clip")) {
+            config->Clips = ClipSource::List;
+            config->ClipList.push_back(clip.GetAttribute("name"));
+        }
         for (const resources::IGraphSerializer& state : actor.GetChildNodes("state")) {
             auto& animations = StateOf(*config, state.GetAttribute("name")).Animations;
             for (const resources::IGraphSerializer& node : state.GetChildNodes("animation"))
@@ -56,12 +80,13 @@ engine::Ref<const AutoAnimationConfig> AnimationRepository::GetConfig(const std:
     return engine::MakeRef<AutoAnimationConfig>(actor);
 }
 
-const engine::Ref<engine::Clip>& AnimationRepository::GetAnimation(
-    const AutoAnimationConfig& actor, const std::string& name)
+engine::Ref<engine::Clip> AnimationRepository::GetAnimation(
+    const AutoAnimationConfig& actor, const AutoAnimationAnimConfig& animation)
 {
-    const auto [entry, isNew] = _clips.try_emplace(actor.BaseResourceName + name);
+    const auto [entry, isNew] = _clips.try_emplace(actor.BaseResourceName + animation.Name);
     if (isNew) {
-        entry->second = engine::Clip::Load(entry->first);
+        if (resources::IsSafeName(entry->first))
+            entry->second = engine::Clip::Load(entry->first);
         if (!entry->second)
             engine::Log(engine::LogKind::Warning, "the clip " + entry->first + " is missing");
     }

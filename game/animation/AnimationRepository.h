@@ -1,6 +1,7 @@
 #pragma once
 
 #include "animation/AutoAnimationConfig.h"
+#include "animation/library/IAnimationResourceProvider.h"
 #include "core/Services.h"
 #include "engine/base/Ref.h"
 #include "resources/XmlHelper.h"
@@ -9,27 +10,27 @@
 #include <memory>
 #include <string>
 
-namespace engine {
-class Clip;
-}
-
 namespace animation {
 
 // The animations of all actors. It reads the manifest's section "animations":
 //     <actor name="footballer" clips="models/footballer#">
 //         <state name="ready">
 //             <animation name="ready_pass" StopFrame="20" DetachBall="9"/>
-// An animation may also have TargetState, Chance, Abortable, StartFrame and AttachBall. Actors and states
-// that are named twice are merged.
-class AnimationRepository final : public core::IService, public resources::IGraphLoader {
+// An animation may also have TargetState, Chance, Abortable, StartFrame, AttachBall, Id, MasterAnimation and
+// Owner, and a child "reference" with the curves of an AnimationReference. An actor may have a
+// defaultStateName and a package. With provider="package" his clips lie in that package, and with children
+// <clip name="grounds/wave"/> they are these. Actors and states that are named twice are merged.
+class AnimationRepository final : public core::IService,
+                                  public resources::IGraphLoader,
+                                  public IAnimationResourceProvider {
 public:
     void Load(const resources::IGraphSerializer& element) override;
 
     // Returns a configuration without animations for an actor that no manifest names.
     engine::Ref<const AutoAnimationConfig> GetConfig(const std::string& actor) const;
-    // Returns the clip that shows an animation, and keeps it for the whole run. A missing clip is empty, and
-    // the log says so once.
-    const engine::Ref<engine::Clip>& GetAnimation(const AutoAnimationConfig& actor, const std::string& name);
+    // Keeps the clip for the whole run. The log says once that one is missing.
+    engine::Ref<engine::Clip> GetAnimation(
+        const AutoAnimationConfig& actor, const AutoAnimationAnimConfig& animation) override;
 
 private:
     std::map<std::string, engine::Ref<const AutoAnimationConfig>> _configs; // by actor

@@ -1,6 +1,8 @@
 #include "animation/AutoAnimationController.h"
 
+#include "animation/AnimationReference.h"
 #include "core/Collections.h"
+#include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 
 #include <fmt/format.h>
@@ -11,12 +13,16 @@
 namespace animation {
 namespace {
 
-const AutoAnimationStateConfig kEmptyDefault{kDefaultState};
-
-const AutoAnimationAnimConfig* FindAnimation(const AutoAnimationStateConfig& state, const std::string& name)
+bool Holds(const AutoAnimationStateItem& state, const std::string& name)
 {
-    const auto found = std::ranges::find(state.Animations, name, &AutoAnimationAnimConfig::Name);
-    return found == state.Animations.end() ? nullptr : &*found;
+    return std::ranges::count(state.Animations, name, &AutoAnimationAnimConfig::Name) > 0;
+}
+
+const AutoAnimationAnimConfig& Known(const AutoAnimationAnimConfig* animation, const std::string& name)
+{
+    if (!animation)
+        throw engine::Error("The Animation '" + name + "' is unknown by the AutoAnimationController!");
+    return *animation;
 }
 
 void Report(const AnimationCompleteCallback& callback, AnimationResult result)
@@ -25,33 +31,95 @@ void Report(const AnimationCompleteCallback& callback, AnimationResult result)
         callback(result);
 }
 
-// Returns a number above 0 and up to 1. Idle animations decide nothing, so their chance is the cosmetic one.
-float RandomShare() { return 1 - std::uniform_real_distribution<float>()(core::CosmeticRandom()); }
+// Idle animations decide nothing, so their chance is the cosmetic one. Without a choice nothing is drawn.
+const AutoAnimationAnimConfig* PickIdle(const AnimationList& candidates)
+{
+    const bool hasChoice = std::ranges::count_if(candidates, [](auto* one) { return one->Chance > 0; }) > 1;
+    return FilterAnimations(
+        candidates, hasChoice ? 1 - std::uniform_real_distribution<float>()(core::CosmeticRandom()) : 1);
+}
 
 }
 
 const AutoAnimationAnimConfig* FilterAnimations(
-    std::span<const AutoAnimationAnimConfig> candidates, float share)
+    std::span<const AutoAnimationAnimConfig* const> candidates, float share)
 {
     float sum = 0;
-    for (const AutoAnimationAnimConfig& candidate : candidates)
-        sum += candidate.Chance;
+    for (const AutoAnimationAnimConfig* const candidate : candidates)
+        sum += candidate->Chance;
     float left = sum * share;
     if (left == 0)
         return nullptr;
-    for (const AutoAnimationAnimConfig& candidate : candidates) {
-        left -= candidate.Chance;
+    for (const AutoAnimationAnimConfig* const candidate : candidates) {
+        left -= candidate->Chance;
         if (left <= 0)
-            return &candidate;
+            return candidate;
     }
     return nullptr;
 }
 
-AutoAnimationController::AutoAnimationController(engine::Ref<const AutoAnimationConfig> config)
-    : _config(std::move(config))
-    , _defaultState(&kEmptyDefault)
+AutoAnimationController::AutoAnimationController(const Config& config, Idles idles)
+    : _actor(config->Actor)
+    , _idles(idles)
 {
-    _currentState = _defaultState = FindState(kDefaultState);
+    AddConfigs({config});
+    _currentState = _defaultState = &FindOrAddState(config->defaultStateName);
+    EnqueueRandomAnimation();
+}
+
+void AutoAnimationController::AddConfigs(const std::vector<Config>& configs)
+{
+    std::vector<Config> added;
+    auto slaves = _slaveAnimations;
+    for (const Config& config : configs) {
+        if (!config || std::ranges::count(_configs, config) || std::ranges::count(added, config))
+            continue;
+        added.push_back(config);
+        for (const AutoAnimationStateConfig& state : config->States) {
+            for (const AutoAnimationAnimConfig& animation : state.Animations) {
+                const std::optional<int> master = animation.MasterAnimation;
+                if (master && !slaves.emplace(*master, &animation).second)
+                    throw engine::Error(fmt::format("'{}' and '{}' of '{}' both follow the animation {}",
+                        slaves[*master]->Name, animation.Name, _actor, *master));
+            }
+        }
+    }
+    _slaveAnimations = std::move(slaves);
+    for (const Config& config : added) {
+        _configs.push_back(config);
+        for (const AutoAnimationStateConfig& state : config->States) {
+            AnimationList& animations = FindOrAddState(state.Name).Animations;
+            for (const AutoAnimationAnimConfig& animation : state.Animations)
+                animations.push_back(&animation);
+        }
+    }
+}
+
+void AutoAnimationController::ClearConfigs()
+{
+    const std::vector<Config> kept = std::exchange(_configs, {}); // The player still points into them.
+    _slaveAnimations.clear();
+    for (State& state : _states)
+        state.Animations.clear();
+    _player.ClearPendingAnimations();
+    _player.CompleteCurrentAnimation();
+}
+
+const AutoAnimationConfig& AutoAnimationController::SourceOf(const AutoAnimationAnimConfig& animation) const
+{
+    for (const Config& config : _configs) {
+        for (const AutoAnimationStateConfig& state : config->States) {
+            if (std::ranges::any_of(state.Animations, [&](const auto& own) { return &own == &animation; }))
+                return *config;
+        }
+    }
+    throw engine::Error("The Animation '" + animation.Name + "' is not defined by any AutoAnimationState!");
+}
+
+AutoAnimationDebugInfo AutoAnimationController::DebugInfo() const
+{
+    return {CurrentStateName(), _player.CurrentAnimation(), _player.PendingAnimation(),
+        {_states.begin(), _states.end()}};
 }
 
 void AutoAnimationController::PlayAnimation(
@@ -59,22 +127,24 @@ void AutoAnimationController::PlayAnimation(
 {
     if (begin == Begin::Immediately || _player.IsInterruptible())
         _player.CompleteCurrentAnimation();
-    const auto holder = std::ranges::find_if(
-        _config->States, [&](const State& state) { return FindAnimation(state, animationName); });
-    if (holder == _config->States.end()) {
-        WarnOnce(fmt::format("Animation '{}' is unknown at '{}'", animationName, _config->Actor));
+    const AutoAnimationAnimConfig* const wanted = TryGetAnimationConfig(animationName);
+    if (!wanted) {
+        WarnOnce(fmt::format("Animation '{}' is unknown at '{}'", animationName, _actor));
         Report(onComplete, AnimationResult::Failed);
         return;
     }
     _player.ClearPendingAnimations();
+    _animationPending = false;
     // The way into its state is played first, but no idle animation of that state.
-    if (!FindAnimation(*_currentState, animationName)) {
-        for (const AutoAnimationAnimConfig* const animation : FindTransition(*holder))
+    if (!Holds(*_currentState, animationName)) {
+        const State& holder =
+            *std::ranges::find_if(_states, [&](const State& state) { return Holds(state, animationName); });
+        for (const AutoAnimationAnimConfig* const animation : FindTransition(holder))
             _player.Enqueue(*animation, nullptr);
         if (!_player.PendingAnimation())
-            _currentState = &*holder;
+            Enter(holder);
     }
-    _player.Enqueue(*FindAnimation(*holder, animationName), std::move(onComplete));
+    _player.Enqueue(*wanted, std::move(onComplete));
 }
 
 void AutoAnimationController::SetVisualState(
@@ -88,19 +158,20 @@ void AutoAnimationController::SetVisualState(
     }
     const State* const target = FindState(stateName);
     if (!target) {
-        WarnOnce(fmt::format("State '{}' is unknown at '{}'", stateName, _config->Actor));
+        WarnOnce(fmt::format("State '{}' is unknown at '{}'", stateName, _actor));
         Report(onComplete, AnimationResult::Failed);
         return;
     }
     _player.ClearPendingAnimations();
+    _animationPending = false;
     if (transition == Transition::Play) {
-        const std::vector<const AutoAnimationAnimConfig*> chain = FindTransition(*target);
+        const AnimationList chain = FindTransition(*target);
         for (const AutoAnimationAnimConfig* const animation : chain)
             _player.Enqueue(*animation, animation == chain.back() ? onComplete : nullptr);
         if (!chain.empty())
             return;
     }
-    _currentState = target;
+    Enter(*target);
     if (transition == Transition::Play)
         EnqueueRandomAnimation();
     Report(onComplete, AnimationResult::Success);
@@ -109,26 +180,143 @@ void AutoAnimationController::SetVisualState(
 void AutoAnimationController::Reset()
 {
     _player.Reset();
-    _currentState = _defaultState;
+    _animationPending = false;
+    Enter(*_defaultState);
+}
+
+bool AutoAnimationController::StartListenForMasterAnimations(AutoAnimationController& masterController)
+{
+    for (const AutoAnimationController* above = &masterController; above;
+         above = above->_masterController.Get()) {
+        if (above == this) {
+            WarnOnce(fmt::format("'{}' cannot follow itself or one of its followers", _actor));
+            return false;
+        }
+    }
+    StopListenForMasterAnimations();
+    _masterController = &masterController;
+    masterController._player.Watchers.Add(this);
+    _player.Watchers.Add(this);
+    EnqueueRandomAnimation();
+    return true;
+}
+
+void AutoAnimationController::StopListenForMasterAnimations()
+{
+    if (const auto master = std::exchange(_masterController, nullptr))
+        master->_player.Watchers.Remove(this);
+    _player.Watchers.Remove(this);
+    _currentSlaveAnimation = nullptr;
+    _player.ClearPendingAnimations();
+    _player.CompleteCurrentAnimation();
+}
+
+void AutoAnimationController::AnimationChanged(
+    const AnimationPlayer& player, const AutoAnimationAnimConfig*, const AutoAnimationAnimConfig* started)
+{
+    if (&player == &_player)
+        return;
+    _currentSlaveAnimation = nullptr;
+    const auto slave = started ? _slaveAnimations.find(started->Id) : _slaveAnimations.end();
+    if (slave == _slaveAnimations.end())
+        return;
+    const AutoAnimationAnimConfig* const animation = slave->second;
+    _player.ClearPendingAnimations();
+    PlayAnimation(
+        animation->Name, [this](AnimationResult) { _currentSlaveAnimation = nullptr; }, Begin::Immediately);
+    _currentSlaveAnimation = animation;
+}
+
+void AutoAnimationController::AnimationUpdated(const AnimationPlayer& player)
+{
+    if (&player == &_player && _masterController && _player.CurrentAnimation() == _currentSlaveAnimation)
+        _player.SyncronizeNormalizedTime(_masterController->_player.CurrentFrame());
+}
+
+template <class Test>
+const AutoAnimationAnimConfig* AutoAnimationController::FindAnimation(Test test) const
+{
+    for (const State& state : _states) {
+        if (const auto found = std::ranges::find_if(state.Animations, test); found != state.Animations.end())
+            return *found;
+    }
+    return nullptr;
+}
+
+bool AutoAnimationController::HasAnimation(int id) const
+{
+    return FindAnimation([id](auto* animation) { return animation->Id == id; });
+}
+
+const AutoAnimationAnimConfig* AutoAnimationController::TryGetAnimationConfig(std::string_view name) const
+{
+    return FindAnimation([name](auto* animation) { return animation->Name == name; });
+}
+
+const AutoAnimationAnimConfig& AutoAnimationController::GetAnimationConfig(const std::string& name) const
+{
+    return Known(TryGetAnimationConfig(name), name);
+}
+
+const AutoAnimationAnimConfig& AutoAnimationController::GetAnimationConfigById(int id) const
+{
+    return Known(FindAnimation([id](auto* animation) { return animation->Id == id; }), std::to_string(id));
+}
+
+std::optional<AutoAnimationController::Origin> AutoAnimationController::GetAnimationOrigin(
+    const std::string& name) const
+{
+    const engine::Ref<const AnimationReference>& reference = GetAnimationConfig(name).Reference;
+    if (!reference || !reference->Exists())
+        return std::nullopt;
+    return Origin{reference->GetReferencePosition(0), reference->GetReferenceRotation(0)};
+}
+
+std::vector<std::string> AutoAnimationController::GetAnimationVariants(std::string_view prefix) const
+{
+    std::vector<std::string> names;
+    for (const State& state : _states) {
+        for (const AutoAnimationAnimConfig* const animation : state.Animations) {
+            if (animation->Name.starts_with(prefix))
+                names.push_back(animation->Name);
+        }
+    }
+    return names;
+}
+
+const AutoAnimationAnimConfig* AutoAnimationController::GetValidAnimation(std::string_view stateName) const
+{
+    const State* const state = FindState(stateName);
+    return state ? PickIdle(state->Animations) : nullptr;
 }
 
 void AutoAnimationController::AnimationDone(const AutoAnimationAnimConfig& animation)
 {
-    if (const State* const target = FindState(animation.TargetState))
-        _currentState = target;
+    if (!animation.TargetState.empty())
+        Enter(FindOrAddState(animation.TargetState));
     EnqueueRandomAnimation();
 }
 
-const AutoAnimationStateConfig* AutoAnimationController::FindState(std::string_view name) const
+const AutoAnimationStateItem* AutoAnimationController::FindState(std::string_view name) const
 {
-    const auto found = std::ranges::find(_config->States, name, &State::Name);
-    if (found != _config->States.end())
-        return &*found;
-    return name == kDefaultState ? _defaultState : nullptr;
+    const auto found = std::ranges::find(_states, name, &State::Name);
+    return found == _states.end() ? nullptr : &*found;
+}
+
+AutoAnimationStateItem& AutoAnimationController::FindOrAddState(const std::string& name)
+{
+    const auto found = std::ranges::find(_states, name, &State::Name);
+    return found != _states.end() ? *found : _states.emplace_back(State{name});
+}
+
+void AutoAnimationController::Enter(const State& state)
+{
+    if (std::exchange(_currentState, &state) != &state)
+        VisualStateChanged(*this, state.Name);
 }
 
 // Searches breadth first, so the chain has the fewest animations. It is empty when none leads there.
-std::vector<const AutoAnimationAnimConfig*> AutoAnimationController::FindTransition(const State& target) const
+AnimationList AutoAnimationController::FindTransition(const State& target) const
 {
     struct Node {
         const State* Reached;
@@ -138,26 +326,30 @@ std::vector<const AutoAnimationAnimConfig*> AutoAnimationController::FindTransit
     std::vector<Node> nodes{{_currentState, nullptr, 0}};
     for (size_t at = 0; at < nodes.size(); ++at) {
         if (nodes[at].Reached == &target) {
-            std::vector<const AutoAnimationAnimConfig*> chain;
+            AnimationList chain;
             for (size_t back = at; back != 0; back = nodes[back].From)
                 chain.insert(chain.begin(), nodes[back].By);
             return chain;
         }
-        for (const AutoAnimationAnimConfig& animation : nodes[at].Reached->Animations) {
-            const State* const next = FindState(animation.TargetState);
+        for (const AutoAnimationAnimConfig* const animation : nodes[at].Reached->Animations) {
+            const State* const next = FindState(animation->TargetState);
             if (next && std::ranges::find(nodes, next, &Node::Reached) == nodes.end())
-                nodes.push_back({next, &animation, at});
+                nodes.push_back({next, animation, at});
         }
     }
     return {};
 }
 
-// In the default state an actor shows his motion instead.
 void AutoAnimationController::EnqueueRandomAnimation()
 {
-    if (_currentState == _defaultState || _player.PendingAnimation())
+    if ((_currentState == _defaultState && _idles == Idles::OutsideDefaultState)
+        || _player.PendingAnimation())
         return;
-    if (const auto* const animation = FilterAnimations(_currentState->Animations, RandomShare()))
+    AnimationList abortable;
+    if (_animationPending)
+        std::ranges::copy_if(
+            _currentState->Animations, std::back_inserter(abortable), &AutoAnimationAnimConfig::Abortable);
+    if (const auto* const animation = PickIdle(_animationPending ? abortable : _currentState->Animations))
         _player.Enqueue(*animation, nullptr);
 }
 

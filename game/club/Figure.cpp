@@ -1,5 +1,6 @@
 #include "club/Figure.h"
 
+#include "animation/actors/SkinnedMerge.h"
 #include "club/LookManagers.h"
 #include "engine/draw/AssetCache.h"
 #include "engine/draw/MeshRenderer.h"
@@ -32,25 +33,6 @@ EquipmentDefinition DefinitionOf(const Equipment& part, EquipmentType type)
     const core::EnsuredService<IAvatarManager> avatars;
     return part && avatars.Ensured() ? avatars->GetDefinitionOrFallback(part->EquipmentId, type)
                                      : EquipmentDefinition();
-}
-
-// All parts bend with the same bones in the same order, so that they can be drawn as one mesh.
-void Stitch(const engine::Mesh& part, engine::Mesh& whole)
-{
-    std::vector<uint32_t> colours;
-    for (const std::string& name : part.Parts) {
-        const auto known = std::ranges::find(whole.Parts, name);
-        colours.push_back(static_cast<uint32_t>(known - whole.Parts.begin()));
-        if (known == whole.Parts.end())
-            whole.Parts.push_back(name);
-    }
-    const size_t first = whole.Vertices.size();
-    whole.Vertices.insert(whole.Vertices.end(), part.Vertices.begin(), part.Vertices.end());
-    for (size_t i = first; i < whole.Vertices.size(); ++i)
-        whole.Vertices[i].Part = colours[whole.Vertices[i].Part];
-    for (const uint32_t index : part.Indices)
-        whole.Indices.push_back(static_cast<uint32_t>(first) + index);
-    whole.ToJoint = part.ToJoint;
 }
 
 // The name may come from another club's record, and it becomes a path.
@@ -119,10 +101,12 @@ engine::Ref<engine::Material> Dress(
 
     const auto model = engine::Model::Load(seen == Seen::Far ? "models/wardrobe_far" : "models/wardrobe");
     const engine::Object& wardrobe = model->Template();
-    const auto mesh = engine::MakeRef<engine::Mesh>();
+    // All parts bend with the same bones in the same order.
+    const std::vector<engine::Handle<engine::Object>>& bones = renderers.front()->Bones;
+    std::vector<animation::SkinnedPart> parts;
     const auto wear = [&](const Equipment& part, EquipmentType type, const std::string& plain) {
         const engine::Mesh* const own = FindPart(wardrobe, DefinitionOf(part, type).Skin);
-        Stitch(own ? *own : *FindPart(wardrobe, plain), *mesh);
+        parts.push_back({own ? own : FindPart(wardrobe, plain), bones});
     };
     wear(player.Head, EquipmentType::Head, "footballer_1");
     wear(player.Hair, EquipmentType::Hair, "short");
@@ -130,11 +114,11 @@ engine::Ref<engine::Material> Dress(
     wear(kit.Socks, EquipmentType::Socks, "socks");
     wear(kit.Trousers, EquipmentType::Trousers, "trousers");
     wear(kit.Shirt, EquipmentType::Shirt, "shirt");
-    Stitch(*FindPart(wardrobe, "skin"), *mesh);
+    parts.push_back({FindPart(wardrobe, "skin"), bones});
 
     // The first renderer of the plain figure draws all of the dressed one.
     const engine::Ref<engine::Material> material = MaterialOf(player, kit);
-    renderers.front()->Show(mesh, material);
+    renderers.front()->Show(animation::MergeSkinned(parts).Mesh, material);
     for (size_t i = 1; i < renderers.size(); ++i)
         renderers[i]->SetEnabled(false);
     return material;

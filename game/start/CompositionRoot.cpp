@@ -1,6 +1,8 @@
 #include "start/CompositionRoot.h"
 
 #include "animation/AnimationRepository.h"
+#include "animation/library/AnimationEntityDatabase.h"
+#include "animation/library/ClipProviders.h"
 #include "app/CoroutineStarter.h"
 #include "app/ErrorLogger.h"
 #include "app/GameConstants.h"
@@ -66,6 +68,7 @@
 #include "resources/ManifestLoader.h"
 #include "resources/PrefabRepository.h"
 #include "resources/TextureRepository.h"
+#include "resources/packages/ResourcePackageManager.h"
 #include "tasks/TaskManager.h"
 #include "tasks/achievements/AchievementManager.h"
 #include "tasks/achievements/LocalGamesPlatform.h"
@@ -170,7 +173,9 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(products::MakeCraftingManager);
     services.RegisterSingleton(resources::MakeGameObjectPool);
     services.RegisterSingleton(economy::MakeShopManager);
-    NotBuiltYet("IAnimationEntityDatabase");
+    services.RegisterSingleton(resources::MakeResourcePackageManager);
+    services.RegisterSingleton(animation::MakeAnimationEntityDatabase);
+    services.RegisterSingleton(animation::MakeAnimationResourceProvider);
     services.RegisterSingleton(tasks::MakeTaskManager);
     services.RegisterSingleton(app::MakeLocalization);
     services.RegisterSingleton(app::MakeTotallyRandomNumbers);

@@ -85,11 +85,12 @@ TEST(AnimationFilter, PicksByChance)
 {
     const std::vector<AutoAnimationAnimConfig> all{
         {.Name = "never"}, {.Name = "rare", .Chance = 1}, {.Name = "often", .Chance = 3}};
-    EXPECT_EQ(FilterAnimations(all, 0), nullptr);
-    EXPECT_EQ(FilterAnimations(all, 0.25f), &all[1]);
-    EXPECT_EQ(FilterAnimations(all, 0.26f), &all[2]);
-    EXPECT_EQ(FilterAnimations(all, 1), &all[2]);
-    EXPECT_EQ(FilterAnimations(std::span(all).first(1), 0.5f), nullptr);
+    const AnimationList candidates{&all[0], &all[1], &all[2]};
+    EXPECT_EQ(FilterAnimations(candidates, 0), nullptr);
+    EXPECT_EQ(FilterAnimations(candidates, 0.25f), &all[1]);
+    EXPECT_EQ(FilterAnimations(candidates, 0.26f), &all[2]);
+    EXPECT_EQ(FilterAnimations(candidates, 1), &all[2]);
+    EXPECT_EQ(FilterAnimations(std::span(candidates).first(1), 0.5f), nullptr);
 }
 
 }

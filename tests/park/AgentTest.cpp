@@ -187,7 +187,7 @@ TEST(FootballerAnimations, LastAsLongAsTheirClips)
     ASSERT_FALSE(footballer->States.empty());
     for (const auto& state : footballer->States) {
         for (const auto& animation : state.Animations) {
-            const auto& clip = repository->GetAnimation(*footballer, animation.Name);
+            const auto& clip = repository->GetAnimation(*footballer, animation);
             ASSERT_TRUE(clip) << animation.Name;
             EXPECT_NEAR(clip->Length, animation.StopFrame * animation::kStepsPerFrame * kStepSeconds, 0.01)
                 << animation.Name;

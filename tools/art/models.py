@@ -4,11 +4,13 @@ from pathlib import Path
 
 import footballer
 import ground
+import visitor
 
 if __name__ == "__main__":
     folder = Path(__file__).resolve().parents[2] / "content" / "models"
     folder.mkdir(parents=True, exist_ok=True)
     footballer.save(folder)
+    visitor.save(folder)
     patterns = folder.parent / "Textures"
     patterns.mkdir(exist_ok=True)
     footballer.save_patterns(patterns)

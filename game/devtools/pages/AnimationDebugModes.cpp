@@ -109,7 +109,7 @@ private:
     }
 };
 
-// Lists the visual states and the animations of an agent, and plays them.
+// Lists the visual states and the animations of an agent or object, and plays them.
 class AutoAnimationDebugMode final : public ChoosingDebugMode<park::AnimationModule> {
 public:
     AutoAnimationDebugMode()
@@ -138,13 +138,13 @@ private:
     {
         animation::AutoAnimationController& controller = module.AAC();
         const auto ignore = [](animation::AnimationResult) {};
-        for (const animation::AutoAnimationStateConfig& state : controller.Config().States) {
-            if (Entry(state.Name, 14, FontStyle::Bold, state.Name == controller.CurrentStateName()))
+        const animation::AutoAnimationDebugInfo info = controller.DebugInfo();
+        for (const animation::AutoAnimationStateItem& state : info.States) {
+            if (Entry(state.Name, 14, FontStyle::Bold, state.Name == info.CurrentStateName))
                 controller.SetVisualState(state.Name, ignore, animation::Transition::Play);
-            for (const animation::AutoAnimationAnimConfig& played : state.Animations) {
-                if (Entry(played.Name, 12, FontStyle::Normal,
-                        &played == controller.Player().CurrentAnimation()))
-                    controller.PlayAnimation(played.Name, ignore, animation::Begin::InTurn);
+            for (const animation::AutoAnimationAnimConfig* const played : state.Animations) {
+                if (Entry(played->Name, 12, FontStyle::Normal, played == info.CurrentAnimation))
+                    controller.PlayAnimation(played->Name, ignore, animation::Begin::InTurn);
             }
         }
     }

@@ -1,10 +1,8 @@
 #include "park/agents/AgentModule.h"
 
-#include "animation/AnimationRepository.h"
 #include "core/measuring/Profiler.h"
 #include "feedback/sound/SoundManager.h"
 #include "park/agents/AnimationModule.h"
-#include "park/entities/GameObjectDefinition.h"
 #include "world/GameEntity.h"
 
 #include <utility>
@@ -172,9 +170,7 @@ void AgentModule::AskBehaviours()
 
 void AddAgentModules(world::GameEntity& entity, core::Service<core::IMessageBus> bus)
 {
-    const core::EnsuredService<animation::AnimationRepository> animations;
-    const std::string actor = entity.GetModule<GameObjectDefinition>()->AnimationActor();
-    entity.AddModule(engine::MakeRef<AnimationModule>(animations->GetConfig(actor)));
+    AddAnimationModule(entity, animation::Idles::OutsideDefaultState);
     entity.AddModule(engine::MakeRef<VisitorMotionModule>());
     entity.AddModule(engine::MakeRef<AgentModule>(bus));
 }

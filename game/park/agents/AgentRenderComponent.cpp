@@ -1,4 +1,5 @@
-#include "animation/AnimationRepository.h"
+#include "animation/AnimationView.h"
+#include "animation/actors/MeshCombiner.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/movement/Animator.h"
 #include "engine/scene/Object.h"
@@ -29,25 +30,36 @@ private:
     void CustomizePrefab(engine::Object& instance, world::GameEntity& entity) override
     {
         const auto colors = entity.GetModule<ColorSchemeModule>();
-        const auto* const body = instance.GetBelow<engine::SkinnedMeshRenderer>(engine::Inactive::Include);
-        if (!colors || !body || !body->Material)
+        auto* const combiner = instance.GetBelow<animation::MeshCombiner>(engine::Inactive::Include);
+        auto* const body = instance.GetBelow<engine::SkinnedMeshRenderer>(engine::Inactive::Include);
+        if ((!colors && !combiner) || !body || !body->Material)
             return;
         const engine::Ref<engine::Material> shared = body->Material.Get();
-        const auto own = engine::MakeRef<engine::Material>(*shared);
+        body->OwnMaterial();
+        const engine::Ref<engine::Material> own = body->Material.Get();
         for (auto* const part : instance.GetAllBelow<engine::MeshRenderer>(engine::Inactive::Include)) {
             if (part->Material.Get() == shared)
                 part->Material = own;
         }
-        colors->SetColorableMaterial(own);
+        if (colors)
+            colors->SetColorableMaterial(own);
+        if (combiner)
+            combiner->Combine(own);
+    }
+
+    // The model's components have chosen its parts by now.
+    void OnPrefabApplied(engine::Object& instance) override
+    {
+        if (auto* const combiner = instance.GetBelow<animation::MeshCombiner>(engine::Inactive::Include))
+            combiner->SetComponentsSet(true);
     }
 };
 
 const engine::Table AgentRenderComponent::kTable =
     engine::Describe<AgentRenderComponent, park_view::EntityRenderComponent>("AgentRenderComponent");
 
-// Makes the Animator beside it show what the agent does. The animator's machine has the numbers "velocity"
-// and "direction", the switch "animate", which is on while a named animation plays, and the trigger
-// "special", which enters the placeholder state "SpecialA".
+// Makes the Animator beside it show what its agent or object does. The machine has what an AnimationView
+// needs, and for an agent the numbers "velocity" and "direction".
 class VisitorAnimatorController final : public engine::Component, public park_view::IEntityView {
 public:
     void BindEntity(world::GameEntity& entity) override
@@ -60,10 +72,12 @@ public:
 
     void Update(float seconds) override
     {
-        if (!_animations || !_motion)
+        if (!_animations)
             return;
-        _animator->IsPaused = _agent->HoldsPose;
-        const bool isAnimated = ShowAnimation();
+        _animator->IsPaused = _agent && _agent->HoldsPose;
+        const bool isAnimated = _view.Show(_animations->AAC(), *_animator);
+        if (!_motion)
+            return;
         const VisitorAnimatorState& target = _motion->GetActorAnimatorState();
         const auto ease = [&](engine::Fixed from, engine::Fixed to) {
             return isAnimated ? 0 : VisitorAnimatorState::Towards(from, to, kAgility, engine::Fixed(seconds));
@@ -71,7 +85,6 @@ public:
         _state = {ease(_state.Velocity, target.Velocity), ease(_state.Direction, target.Direction)};
         _animator->SetFloat("velocity", static_cast<float>(_state.Velocity));
         _animator->SetFloat("direction", static_cast<float>(_state.Direction));
-        _animator->SetBool("animate", isAnimated);
     }
 
     static const engine::Table kTable;
@@ -79,32 +92,12 @@ public:
 private:
     static constexpr engine::Fixed kAgility = 6;
 
-    // Returns whether a clip plays. Without its clip an animation shows the figure's motion.
-    bool ShowAnimation()
-    {
-        const animation::AutoAnimationController& controller = _animations->AAC();
-        const animation::AnimationPlayer& player = controller.Player();
-        if (!player.CurrentAnimation())
-            return _hasClip = false;
-        if (std::exchange(_startCount, player.StartCount()) == player.StartCount())
-            return _hasClip;
-        const auto& clip = _repository->GetAnimation(controller.Config(), player.CurrentAnimation()->Name);
-        _hasClip = static_cast<bool>(clip);
-        if (_hasClip) {
-            _animator->ReplaceClip("SpecialA", clip);
-            _animator->SetTrigger("special");
-        }
-        return _hasClip;
-    }
-
     engine::Handle<engine::Animator> _animator;
     engine::Handle<AgentModule> _agent;
     engine::Handle<AnimationModule> _animations;
     engine::Handle<VisitorMotionModule> _motion;
-    core::EnsuredService<animation::AnimationRepository> _repository;
+    animation::AnimationView _view;
     VisitorAnimatorState _state;
-    uint32_t _startCount = 0; // of the animation that is shown
-    bool _hasClip = false;
 };
 
 const engine::Table VisitorAnimatorController::kTable =

@@ -42,6 +42,12 @@ GameObjectComponentRef ReadComponent(const resources::XmlHelper& node)
         .resourcePack = node.GetAttribute("resourcepack"),
         .state = node.GetAttribute("state", id == "constructionsite" ? "under_construction" : ""),
         .animationBundleId = node.GetAttribute("animationBundleId"),
+        .skin_shadow = node.GetAttribute("skin_shadow"),
+        .visualstate = node.GetAttribute("visualstate"),
+        .animation = node.GetAttribute("animation"),
+        .animationcompletestate = node.GetAttribute("animationcompletestate"),
+        .effect = node.GetAttribute("effect"),
+        .interruptable = node.GetAttribute("interruptable", true),
     };
 }
 

@@ -21,6 +21,13 @@ struct GameObjectComponentRef {
     std::string resourcePack; // The resource that brings the prefab.
     std::string state; // Empty for the models of all states that have none of their own.
     std::string animationBundleId; // The actor in the manifest's section "animations".
+    std::string skin_shadow{};
+    // What the object does in this state: see park_view::MeshRenderInfo.
+    std::string visualstate{};
+    std::string animation{};
+    std::string animationcompletestate{};
+    std::string effect{};
+    bool interruptable = true;
 };
 
 // What the manifest says of one kind of object. All entities of that kind share it as a module.

@@ -3,6 +3,7 @@
 #include "core/Initializer.h"
 #include "engine/base/Log.h"
 #include "park/InstanceManager.h"
+#include "park/agents/AnimationModule.h"
 #include "park/entities/GameObjectDefinition.h"
 #include "park_view/entities/GameObjectOffset.h"
 #include "park_view/entities/MeshRenderModule.h"
@@ -85,6 +86,17 @@ void EntityRenderComponent::Created()
     }));
 }
 
+void EntityRenderComponent::FixedUpdate(float)
+{
+    std::erase_if(
+        _animatedObjects, [](const auto& animations) { return !animations || !animations->Owner(); });
+    // A step may add and remove entities.
+    for (size_t i = 0; i < _animatedObjects.size(); ++i) {
+        if (const auto animations = _animatedObjects[i]; animations && animations->Owner())
+            animations->Step();
+    }
+}
+
 void EntityRenderComponent::Update(float)
 {
     for (const auto& entity : std::exchange(_toAdd, {})) {
@@ -97,8 +109,13 @@ void EntityRenderComponent::Add(const world::Entities& entities)
 {
     const world::IEntityManager* const current = _instanceManager->Current().EntityManager.get();
     for (const auto& entity : entities) {
-        if (entity && entity->Renderer()->Layer == _layerName && &entity->EntityManager() == current)
-            _toAdd.push_back(entity);
+        if (!entity || entity->Renderer()->Layer != _layerName || &entity->EntityManager() != current)
+            continue;
+        _toAdd.push_back(entity);
+        const auto animations = entity->GetModule<park::AnimationModule>();
+        if (animations && !entity->HasModule<park::AgentModule>()
+            && !std::ranges::count(_animatedObjects, animations))
+            _animatedObjects.push_back(animations);
     }
 }
 
@@ -116,6 +133,8 @@ void EntityRenderComponent::AddGameEntity(GameEntity& entity)
 void EntityRenderComponent::RemoveGameEntity(GameEntity& entity)
 {
     std::erase(_toAdd, engine::Handle(&entity));
+    std::ranges::replace(
+        _animatedObjects, entity.GetModule<park::AnimationModule>(), engine::Handle<park::AnimationModule>());
     if (const auto root = GetGameObjectByEntity(entity)) {
         RemoveVisuals(entity, *root);
         root->Destroy();
@@ -142,7 +161,9 @@ void EntityRenderComponent::RecreateVisuals(GameEntity& entity)
     if (!root || !definition)
         return;
     RemoveVisuals(entity, *root);
-    const std::string state = entity.Renderer()->State();
+    std::string state = entity.Renderer()->State();
+    if (!std::ranges::count(definition->Components, state, &park::GameObjectComponentRef::state))
+        state.clear();
     for (const park::GameObjectComponentRef& component : definition->Components) {
         if (component.state == state && IsOfKnownType(component))
             TryToApplyPrefab(*root, component);
@@ -194,11 +215,15 @@ void EntityRenderComponent::ApplyPrefab(engine::Object& root, const std::string&
     GameEntity& entity = *root.Get<world::GameEntityComponent>()->GameEntity();
     engine::Object& instance = engine::Instantiate(*_prefabRepo->GetEntry(name), root, engine::Start::Hidden);
     CustomizePrefab(instance, entity);
+    const bool isFirstModel = !ModelOf(entity);
     engine::RefCast<MeshRenderModule>(entity.Renderer())->PrefabInstance = &instance;
     instance.SetActive(true);
     AdjustOffsets(instance, entity);
     for (IEntityView* const view : instance.GetAllBelow<IEntityView>(engine::Inactive::Include))
         view->BindEntity(entity);
+    OnPrefabApplied(instance);
+    if (const auto animations = entity.GetModule<park::AnimationModule>(); animations && isFirstModel)
+        animations->StartRenderState(animation::Begin::InTurn);
     entity.ForEachModule<IRenderListenerModule>([](auto& listener) { listener.OnRendererInit(); });
 }
 

@@ -13,6 +13,7 @@ namespace engine {
 class Prefab;
 }
 namespace park {
+class AnimationModule;
 class IInstanceManager;
 struct GameObjectComponentRef;
 }
@@ -26,13 +27,14 @@ namespace park_view {
 // Draws the entities of one render layer of the current grounds. In the frame after an entity was added it
 // gets a root object below this one, at the entity's place, and below that the models of its definition. Both
 // go with the entity. The root object does not follow what the physics moves: a component of the model does
-// that.
+// that. It steps the animations of those entities that are no agents.
 class EntityRenderComponent : public engine::Component {
 public:
     // Returns the entity's root object, or null while it has none.
     engine::Handle<engine::Object> GetGameObjectByEntity(const world::GameEntity& entity) const;
 
     void Created() override;
+    void FixedUpdate(float seconds) override;
     void Update(float seconds) override;
 
     static const engine::Table kTable;
@@ -40,6 +42,8 @@ public:
 protected:
     // Prepares a new model for its entity, before it is shown.
     virtual void CustomizePrefab(engine::Object& /* instance */, world::GameEntity&) { }
+    // Is called when the model is shown and its components know their entity.
+    virtual void OnPrefabApplied(engine::Object& /* instance */) { }
 
     std::string _layerName = world::LAYER_GAME_OBJECT;
     core::EnsuredService<park::IInstanceManager> _instanceManager;
@@ -56,6 +60,7 @@ private:
     void ApplyPrefab(engine::Object& root, const std::string& name);
 
     world::Entities _toAdd;
+    std::vector<engine::Handle<park::AnimationModule>> _animatedObjects;
     std::map<uint64_t, engine::Handle<engine::Object>> _objectsByEntity; // by the entity's instance id
     std::multimap<std::string, engine::Handle<engine::Object>> _gameObjectsWaitingForPrefab; // by its name
     std::set<std::string> _missingModels; // The log has told of these.
