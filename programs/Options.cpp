@@ -13,6 +13,7 @@ constexpr std::string_view kHelp = R"(touchline [options]
   --invite       let friends play on this game's server, and print the line for them
   --port N       let that server listen on this port instead of 7460
   --join LINE    play on the server of whoever sent this line, or at https://NAME/
+  --friends      let clubs invite, write to and help each other; the server needs it too
   --headless     without window and sound
   --frames N     end after N frames
   --data DIR     keep this player's things in DIR
@@ -55,6 +56,8 @@ Options Options::Read(int count, char** arguments)
                 Refuse("--frames needs a number");
         } else if (option == "--invite") {
             options.Invites = true;
+        } else if (option == "--friends") {
+            options.Friends = true;
         } else if (option == "--port") {
             if (!engine::ReadText(*engine::ValueTypeOf<int>(), value(), &options.Port.emplace()))
                 Refuse("--port needs a number");

@@ -15,6 +15,7 @@ struct Options {
     std::string Remind; // a data folder whose due reminders are to be shown, in place of playing
     std::string Scene = "scenes/start";
     bool Invites = false; // The game's server lets others in.
+    bool Friends = false;
     std::optional<int> Port; // of the game's server
     std::optional<net::ServerAddress> Join; // another's server, in place of the game's own
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Table.h"
+#include "model/friends/FriendsSwitch.h"
 #include "server/Server.h"
 
 #include <fmt/format.h>
@@ -16,6 +17,7 @@ constexpr std::string_view kHelp = R"(touchline-server [options]
   --data DIR     serve the templates and texts in DIR
   --host HOST    listen there, with TLS, instead of on this machine alone; :: is every address
   --port N       listen on this port instead of any free one
+  --friends      let clubs invite, write to and help each other
   --dev          tell games of this machine all accounts
   --settled      let new clubs begin past their first day, as tests want them
 )";
@@ -27,6 +29,10 @@ bool Read(int count, char** arguments, server::Options& options)
         const std::string_view option = arguments[i];
         if (option == "--dev") {
             options.IsDevelopment = true;
+            continue;
+        }
+        if (option == "--friends") {
+            friends::IsSwitchedOn = true;
             continue;
         }
         if (option == "--settled") {

@@ -11,6 +11,7 @@
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Runtime.h"
 #include "engine/sound/SoundDevice.h"
+#include "model/friends/FriendsSwitch.h"
 #include "server/Addresses.h"
 #include "server/Server.h"
 #include "start/FirstPicture.h"
@@ -48,6 +49,7 @@ int main(int count, char** arguments)
             log = core::WriteLogToConsole();
         engine::ClaimDataFolder();
 
+        friends::IsSwitchedOn = options.Friends;
         std::optional<server::Server> server; // goes after the game that talks to it
         app::Launch::Current.IsDevelopment = options.Development;
         app::Launch::Current.FramesPerSecond = options.Headless ? 0 : 30;

@@ -8,6 +8,7 @@
 #include "model/net/WebMessagePostData.h"
 #include "server/GameData.h"
 #include "server/Method.h"
+#include "server/friends/FriendGifts.h"
 
 #include <algorithm>
 #include <random>
@@ -47,13 +48,14 @@ std::string FindClub(const Call& call, std::string_view identity)
     return call.Store.FindClub(identity);
 }
 
-// Writes what a running game would not hear of: the reward for an absence, and the number by which a
+// Writes what a running game would not hear of: the reward for an absence, gifts to choose from, and the number by which a
 // publisher's services know the club.
 void PrepareRecord(Call& call)
 {
     Club club = call.LoadClub();
     const int64_t daysAway = std::max(std::exchange(club.DaysAway, 0), DaysSinceLastVisit(club));
     comeback::OfferLoginReward(club, daysAway);
+    RollEarnedGiftSelections(call.Store.Tables(), club);
     if (club.User->PaymentId == 0) {
         std::random_device random;
         club.User->PaymentId = std::uniform_int_distribution<int64_t>(1, 2'000'000'000)(random);

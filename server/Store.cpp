@@ -5,6 +5,8 @@
 #include "engine/base/Json.h"
 #include "engine/base/Table.h"
 #include "server/Addresses.h"
+#include "server/friends/Directory.h"
+#include "server/friends/Friendships.h"
 
 #include <fmt/format.h>
 
@@ -85,6 +87,7 @@ Store::Store(const std::filesystem::path& file)
         "CREATE TABLE IF NOT EXISTS versions (module TEXT PRIMARY KEY, steps INTEGER) WITHOUT ROWID");
     for (const Schema* schema : AllSchemas())
         Upgrade(*schema);
+    directory::NoteMissing(_database);
     Tidy();
     transaction.Commit();
 }
@@ -235,6 +238,7 @@ bool Store::SaveUnlessTooLarge(Club club)
 void Store::Write(Club club, const std::string& record)
 {
     _database.Run("UPDATE clubs SET record = ? WHERE id = ?", {record, club.User->Id.Value()});
+    directory::Note(_database, club);
     _newest = std::move(club);
 }
 
@@ -243,6 +247,7 @@ void Store::Delete(std::string_view club)
     _newest.reset();
     _database.Run("DELETE FROM clubs WHERE id = ?", {club});
     _database.Run("DELETE FROM sessions WHERE club = ?", {club});
+    LeaveAllFriends(_database, club);
 }
 
 std::vector<app::GetUserResponse> Store::AllUsers()

@@ -19,6 +19,23 @@ using resources::DBCacheConfig;
 constexpr int LOCA_CHUNK_SIZE = 1000;
 constexpr const char* kCount = "empty_count"; // stands among the texts and is none
 
+using Marks = std::vector<std::pair<std::string, std::string>>; // each with what takes its place
+
+// Goes through the text once, so that a value which looks like a mark, such as a club's name, stays as it is.
+std::string Filled(std::string_view text, const Marks& marks)
+{
+    std::string filled;
+    while (!text.empty()) {
+        const size_t plain = std::min(text.find_first_of("$["), text.size());
+        const auto mark = plain > 0 ? marks.end()
+                                    : std::ranges::find_if(marks, [&](auto& each) { return text.starts_with(each.first); });
+        const size_t length = mark != marks.end() ? mark->first.size() : std::max<size_t>(plain, 1);
+        filled += mark != marks.end() ? std::string_view(mark->second) : text.substr(0, length);
+        text.remove_prefix(length);
+    }
+    return filled;
+}
+
 class Localization final : public core::ILocalization, public core::InitializableService {
 public:
     Localization(core::Service<core::IMessageBus> bus, core::Service<net::UtilService> utilService,
@@ -32,12 +49,14 @@ public:
 
     std::string GetString(std::string_view key, const core::LocaTokens& tokens) override
     {
-        std::string text = Translate(key);
+        const engine::Ref<IUser> user = _userManager->User();
+        const bool hasName = user && user->Settings && user->Settings->UsernameValidated;
+        Marks marks{{"$username", hasName ? engine::WithoutMarkup(user->Username) : ""}};
         for (const core::LocaToken& token : tokens) {
-            text = engine::ReplaceAll(std::move(text), "$" + token.Name, token.Value);
-            text = engine::ReplaceAll(std::move(text), "[" + token.Name + "]", token.Value);
+            marks.emplace_back("$" + token.Name, token.Value);
+            marks.emplace_back("[" + token.Name + "]", token.Value);
         }
-        return text;
+        return Filled(Translate(key), marks);
     }
 
     void GetStringLazyInit(
@@ -139,11 +158,7 @@ private:
                 _utilService->getLocalization.Send(key);
             return std::string(key);
         }
-        const engine::Ref<IUser> user = _userManager->User();
-        const bool hasName = user && user->Settings && user->Settings->UsernameValidated;
-        std::string text = engine::ReplaceAll(found->second, "\\n", "\n");
-        return engine::ReplaceAll(
-            std::move(text), "$username", hasName ? engine::WithoutMarkup(user->Username) : "");
+        return engine::ReplaceAll(found->second, "\\n", "\n");
     }
 
     core::Service<core::IMessageBus> _bus;

@@ -5,11 +5,13 @@
 #include "app/account/UserManager.h"
 #include "core/Initializer.h"
 #include "feedback/effects/ScrollingMessages.h"
+#include "model/friends/FriendsSwitch.h"
 #include "park/ParkManager.h"
 #include "park/paths/PathManager.h"
 #include "park_view/camera/CameraMessages.h"
 #include "resources/ResourceManager.h"
 #include "ui/LoadingScreenMessages.h"
+#include "ui/Navigator.h"
 
 #include <array>
 
@@ -31,7 +33,7 @@ public:
         _tokens[0] = bus->Subscribe<app::SwitchToFriendParkMessage>(
             [this](auto& message) { StartSwitching(message.UserId.Value(), message.Callback); });
         _tokens[1] = bus->Subscribe<app::SwitchToOwnParkMessage>(
-            [this](auto& message) { StartSwitching(OwnId(), message.Callback); });
+            [this](auto& message) { ComeHome(message); });
     }
 
     Instance& Main() override { return *_own; }
@@ -45,6 +47,7 @@ public:
     void DeInitialize() override
     {
         _routine.Stop();
+        _showingFriends.Stop();
         _switching = false;
         _own->PathManager->Unload();
         _own->ParkManager->DeInitialize();
@@ -80,6 +83,22 @@ private:
         _friend->PathManager->DeInitialize();
         _friend->ParkManager->DeInitialize();
         _friend = nullptr;
+    }
+
+    void ComeHome(const app::SwitchToOwnParkMessage& message)
+    {
+        StartSwitching(OwnId(), [this, message] {
+            if (message.Callback)
+                message.Callback();
+            if (friends::IsSwitchedOn)
+                _showingFriends = _starter->StartCoroutine(WaitAndShowFriends(message.FriendsWindowDelay));
+        });
+    }
+
+    engine::Routine WaitAndShowFriends(float seconds)
+    {
+        co_await engine::Seconds(seconds);
+        _messageBus->Publish(ui::Navigate{this, "FriendsWindow", ui::NavigateAction::Show});
     }
 
     void StartSwitching(const std::string& userId, const std::function<void()>& callback)
@@ -121,7 +140,7 @@ private:
 
     std::unique_ptr<Instance> _own, _friend;
     std::array<engine::Subscription, 2> _tokens;
-    engine::RoutineHandle _routine;
+    engine::RoutineHandle _routine, _showingFriends;
     bool _switching = false;
 };
 

@@ -36,6 +36,7 @@
 #include "feedback/popups/PopupManager.h"
 #include "feedback/sound/SoundManager.h"
 #include "feedback/sound/SoundRepository.h"
+#include "friends/FriendsManager.h"
 #include "guidance/cutscenes/CutsceneManager.h"
 #include "guidance/dialogues/DialogueManager.h"
 #include "guidance/tips/TipManager.h"
@@ -44,6 +45,7 @@
 #include "match_flow/result/GameRewardManager.h"
 #include "match_flow/result/RematchManager.h"
 #include "match_flow/search/MatchSearch.h"
+#include "model/friends/FriendsSwitch.h"
 #include "net/BatchManager.h"
 #include "net/Changes.h"
 #include "net/TemplateManager.h"
@@ -213,6 +215,11 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(comeback::MakeLoginRewardManager);
     services.RegisterSingleton(park::MakeEmployeeManager);
     services.RegisterSingleton(park::MakeVisitorManager);
+    if (friends::IsSwitchedOn) {
+        services.RegisterSingleton(net::MakeService<friends::FriendsService>);
+        services.RegisterSingleton(feedback::MakePopupPreviewManager);
+        services.RegisterSingleton(friends::MakeFriendsManager);
+    }
 
     engine::Log(engine::LogKind::Log, fmt::format("{} services are not built yet", missing));
 }

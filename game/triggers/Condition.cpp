@@ -1,6 +1,8 @@
 #include "triggers/Condition.h"
 
 #include "feedback/popups/PopupMessages.h"
+#include "friends/FriendNotices.h"
+#include "friends/FriendsManager.h"
 #include "guidance/cutscenes/CutsceneManager.h"
 #include "guidance/dialogues/DialogueMessages.h"
 #include "model/app/LevelChanges.h"
@@ -21,6 +23,26 @@
 #include <utility>
 
 namespace triggers {
+namespace {
+
+bool CountsFriends(const VOCondition& kind)
+{
+    return dynamic_cast<const FriendsInListCondition*>(&kind) || dynamic_cast<const FriendsInvitedCondition*>(&kind);
+}
+
+int ProgressOf(const VOCondition& kind, const model::Club& club)
+{
+    const core::EnsuredService<friends::IFriendsManager> manager;
+    if (!CountsFriends(kind) || !manager.Ensured())
+        return kind.CalcProgress(club);
+    const bool wantsAccepted = dynamic_cast<const FriendsInListCondition*>(&kind);
+    return static_cast<int>(std::ranges::count_if(manager->Friends(), [=](const friends::FriendRef& other) {
+        const friends::FriendState state = other->State();
+        return state != friends::FriendState::Deleted && (state == friends::FriendState::Accepted) == wantsAccepted;
+    }));
+}
+
+}
 
 Condition::Condition(engine::Ref<const VOCondition> condition)
     : _template(std::move(condition))
@@ -54,7 +76,7 @@ void Condition::Register()
     if (_startCount == VOCondition::kNotTaken)
         _startCount = _template->StartCount;
     if (_startCount == VOCondition::kNotTaken)
-        _startCount = _template->CalcProgress(_changes->Club());
+        _startCount = ProgressOf(*_template, _changes->Club());
     RefreshProgress();
 }
 
@@ -107,6 +129,8 @@ void Condition::ListenToEvents()
             if (levels->IsPassed(message.OldLevel, message.NewLevel.Level))
                 SetProgress(1);
         });
+    } else if (CountsFriends(*kind)) {
+        On<friends::FriendsChangedMessage>([this](auto&) { RefreshProgress(); });
     } else if (const auto offer = dynamic_cast<const SpecialOfferActiveCondition*>(kind)) {
         // An offer that was found once stays found, unless its absence is what counts.
         On<economy::SpecialOffersChangedMessage>([this, offer](auto&) {
@@ -117,7 +141,7 @@ void Condition::ListenToEvents()
     }
 }
 
-void Condition::RefreshProgress() { SetProgress(_template->CalcProgress(_changes->Club())); }
+void Condition::RefreshProgress() { SetProgress(ProgressOf(*_template, _changes->Club())); }
 
 int Condition::Progress() const { return _progress - std::max(_startCount, 0); }
 

@@ -17,12 +17,14 @@ bool IsInvisible(char32_t c)
         || (c >= 0x2028 && c <= 0x202e) || (c >= 0x2060 && c <= 0x2069) || c == 0xfeff;
 }
 
-std::string NameFrom(std::string_view text)
+std::string NameFrom(std::string_view text) { return LineFrom(text, kLongestName); }
+
+std::string LineFrom(std::string_view text, size_t mostLetters)
 {
     std::u32string letters = engine::ToCodePoints(text);
     std::erase_if(letters, IsInvisible);
     const std::u32string trimmed = engine::ToCodePoints(engine::Trim(engine::ToUtf8(letters)));
-    return std::string(engine::Trim(engine::ToUtf8(trimmed.substr(0, kLongestName))));
+    return std::string(engine::Trim(engine::ToUtf8(trimmed.substr(0, mostLetters))));
 }
 
 const engine::Table SetLoginPasswordCommand::kTable =

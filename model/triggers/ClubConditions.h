@@ -105,13 +105,15 @@ struct UserInLeagueCondition : VOCondition {
     static const engine::Table kTable;
 };
 
-// These two count nothing in a game without friends.
+// The record does not know the friends, so the game counts these two from its list of them.
 struct FriendsInListCondition : VOCondition {
+    Source ProgressSource() const override { return Source::Events; }
     int CalcProgress(const model::Club& club) const override;
     static const engine::Table kTable;
 };
 
 struct FriendsInvitedCondition : VOCondition {
+    Source ProgressSource() const override { return Source::Events; }
     int CalcProgress(const model::Club& club) const override;
     static const engine::Table kTable;
 };

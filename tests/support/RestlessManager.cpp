@@ -17,6 +17,8 @@
 #include "model/economy/OfferChanges.h"
 #include "model/economy/PaymentChanges.h"
 #include "model/economy/ShopChanges.h"
+#include "model/friends/FriendChanges.h"
+#include "model/friends/VOFriendGiftSelection.h"
 #include "model/guidance/GuidanceChanges.h"
 #include "model/match_flow/SetOfflineGamesDebugCommand.h"
 #include "model/park/BuildingChanges.h"
@@ -58,6 +60,8 @@ void MakeRich(model::Club& club)
                 1; // The game's data have no limit that can be raised.
     }
     comeback::OfferLoginReward(club, 30);
+    economy::ChangeBalance(club, economy::Currency::Friend_point, 30);
+    club.User->PendingFriendGifts = {engine::MakeRef<friends::VOFriendGiftSelection>(friends::VOFriendGiftSelection{"gifts", {}, 1})};
     club.User->AchievementProgress.clear();
     for (const size_t old : {2, 4, 7, 9, 12})
         Footballer(club, old).MatchesPlayed = Footballer(club, old).MaxContractTime;
@@ -146,6 +150,15 @@ void RestlessManager::ManageClub(const model::Club& club)
     Try(club::IncreasePlayerLimitRequest());
     Try(park::CollectIncomeCommand());
     Try(park::UpgradeIncomeRequest());
+
+    // This club has no friends, so it has nobody to help and nothing to collect.
+    Try(friends::CompleteAllFriendJobsRequestCommand());
+    Try(friends::CollectFriendGiftsCommand());
+    Try(friends::ExtendMaxFriendSlotsCommand());
+    Try(friends::ClaimBoosterRequest());
+    Try(friends::RerollFriendGiftsRequest{.Id = "gifts"});
+    if (const auto selection = core::FindById(club.User->PendingFriendGifts, "gifts"))
+        Try(friends::ChooseFriendGiftCommand{selection->Id, AnyOf(selection->ProductIds)});
 }
 
 void RestlessManager::Trade(const model::Club& club)

@@ -8,6 +8,7 @@
 #include "devtools/pages/RunningGame.h"
 #include "devtools/view/AbstractDebugMode.h"
 #include "feedback/popups/PopupMessages.h"
+#include "friends/FriendsManager.h"
 #include "model/economy/DeveloperGrants.h"
 #include "model/park/DebugSkipTimeCommand.h"
 #include "model/triggers/RewardActions.h"
@@ -44,6 +45,8 @@ private:
         {
             const overlay::Pale pale(!club);
             PrintGrants();
+            if (WideButton("Claim Friend Booster (if it hasn't been collected today)"))
+                friends::ClaimFriendBooster();
             if (WideButton("Upgrade Income"))
                 core::EnsuredService<park::IIncomeProvider>()->UpgradeIncome();
             if (WideButton("Change UserName"))
