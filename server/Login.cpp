@@ -48,8 +48,8 @@ std::string FindClub(const Call& call, std::string_view identity)
     return call.Store.FindClub(identity);
 }
 
-// Writes what a running game would not hear of: the reward for an absence, gifts to choose from, and the number by which a
-// publisher's services know the club.
+// Writes what a running game would not hear of: the reward for an absence, gifts to choose from, and the
+// number by which a publisher's services know the club.
 void PrepareRecord(Call& call)
 {
     Club club = call.LoadClub();

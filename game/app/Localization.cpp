@@ -27,8 +27,9 @@ std::string Filled(std::string_view text, const Marks& marks)
     std::string filled;
     while (!text.empty()) {
         const size_t plain = std::min(text.find_first_of("$["), text.size());
-        const auto mark = plain > 0 ? marks.end()
-                                    : std::ranges::find_if(marks, [&](auto& each) { return text.starts_with(each.first); });
+        const auto mark = plain > 0
+            ? marks.end()
+            : std::ranges::find_if(marks, [&](auto& each) { return text.starts_with(each.first); });
         const size_t length = mark != marks.end() ? mark->first.size() : std::max<size_t>(plain, 1);
         filled += mark != marks.end() ? std::string_view(mark->second) : text.substr(0, length);
         text.remove_prefix(length);

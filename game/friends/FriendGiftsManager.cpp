@@ -26,8 +26,8 @@ feedback::NotificationConfig PopupFor(FriendGiftsManager::GiftLists gifts)
 
 }
 
-FriendGiftsManager::FriendGiftsManager(core::Service<core::IMessageBus> bus, core::Service<net::IChanges> changes,
-    core::Service<feedback::IPopupPreviewManager> previews)
+FriendGiftsManager::FriendGiftsManager(core::Service<core::IMessageBus> bus,
+    core::Service<net::IChanges> changes, core::Service<feedback::IPopupPreviewManager> previews)
     : _bus(bus)
     , _changes(changes)
     , _previews(previews)
@@ -75,15 +75,18 @@ void FriendGiftsManager::ShowSelection(const engine::Ref<VOFriendGiftSelection>&
     data->Content = core::Loca::Get("friend_gift_choose_text");
     data->Selection = selection;
     // A popup without any card must not lock the player in.
-    data->MayUseCloseButton = std::ranges::none_of(selection->ProductIds,
-        [this](const std::string& id) { return static_cast<bool>(products::FindProduct(_changes->Club(), id)); });
+    data->MayUseCloseButton = std::ranges::none_of(selection->ProductIds, [this](const std::string& id) {
+        return static_cast<bool>(products::FindProduct(_changes->Club(), id));
+    });
     _bus->Publish(feedback::ShowPopupMessage(this, {"ChooseFriendGiftNotification", {}, data}));
 }
 
-void FriendGiftsManager::ChooseFriendGift(const VOFriendGiftSelection& selection, const core::MongoId& productId)
+void FriendGiftsManager::ChooseFriendGift(
+    const VOFriendGiftSelection& selection, const core::MongoId& productId)
 {
     _changes->Make(ChooseFriendGiftCommand{.Id = selection.Id, .ChosenProduct = productId.Value()});
-    feedback::EffectsHelper::PlayDropProduct(*_bus, products::ProductUtils::GetProductImageSprite(products::ProductOf(_changes->Club(), productId)),
+    feedback::EffectsHelper::PlayDropProduct(*_bus,
+        products::ProductUtils::GetProductImageSprite(products::ProductOf(_changes->Club(), productId)),
         feedback::EffectsHelper::Store::Warehouse, feedback::kScreenMiddle, feedback::Drop::Yes);
     _previews->UpdatePreviews();
 }

@@ -18,8 +18,8 @@ class FriendGiftsManager final : public feedback::IPopupPreviewHandler {
 public:
     using GiftLists = std::vector<VOFriendGiftList>;
 
-    FriendGiftsManager(
-        core::Service<core::IMessageBus>, core::Service<net::IChanges>, core::Service<feedback::IPopupPreviewManager>);
+    FriendGiftsManager(core::Service<core::IMessageBus>, core::Service<net::IChanges>,
+        core::Service<feedback::IPopupPreviewManager>);
 
     void Initialize(); // Forgets all gifts, and shows the selections of the record.
     void FriendNewsReceived(const GetFriendNewsResponse& news);
@@ -40,7 +40,8 @@ private:
     core::Service<net::IChanges> _changes;
     core::Service<feedback::IPopupPreviewManager> _previews;
     GiftLists _receivedGifts; // those that are not collected yet
-    std::set<core::MongoId> _known; // all gifts that were ever told, because a tick may tell a collected one again
+    std::set<core::MongoId>
+        _known; // all gifts that were ever told, because a tick may tell a collected one again
 };
 
 }

@@ -68,12 +68,16 @@ void FriendInviteManager::OpenFriendInvite()
 
 void FriendInviteManager::CreateInvite(const std::string& name) { Invite(name, FriendInviteType::username); }
 
-void FriendInviteManager::CreateInviteById(const core::MongoId& clubId) { Invite(clubId.Value(), FriendInviteType::id); }
+void FriendInviteManager::CreateInviteById(const core::MongoId& clubId)
+{
+    Invite(clubId.Value(), FriendInviteType::id);
+}
 
 void FriendInviteManager::Invite(const std::string& name, FriendInviteType type)
 {
     const auto answered = [this](const ValidateInviteResult& result) {
-        if (result.State != State::New && result.State != State::Deleted && result.State != State::UserInvited)
+        if (result.State != State::New && result.State != State::Deleted
+            && result.State != State::UserInvited)
             ShowRefusal(result);
         _bus->Publish(FriendInvitedMessage{this});
     };
@@ -86,17 +90,19 @@ void FriendInviteManager::ShowRefusal(const ValidateInviteResult& result)
     feedback::NotificationButton ok{Loca::Get("alert_button_ok")};
     if (refusal.AsksAgain)
         ok.OnClick = [this](auto&) { OpenFriendInvite(); };
-    _bus->Publish(feedback::ShowTextMessage(this, Loca::Get(refusal.TextKey, {{"player", ShownName(result.Username)}}),
-        Loca::Get("friend_invite_title"), refusal.Icon, feedback::NotificationButtons{ok}));
+    _bus->Publish(
+        feedback::ShowTextMessage(this, Loca::Get(refusal.TextKey, {{"player", ShownName(result.Username)}}),
+            Loca::Get("friend_invite_title"), refusal.Icon, feedback::NotificationButtons{ok}));
 }
 
 void FriendInviteManager::AcceptInvite(const FriendRef& inviter)
 {
-    const auto data =
-        engine::MakeRef<FriendNotificationData>(inviter, "friends_invite_title", "friends_invite_message", Icons::FRIENDS);
+    const auto data = engine::MakeRef<FriendNotificationData>(
+        inviter, "friends_invite_title", "friends_invite_message", Icons::FRIENDS);
     const feedback::NotificationButtons buttons{
         {Loca::Get("button_accept_friend"), [this, inviter](auto&) { Accept(inviter->InviteId()); }},
-        {Loca::Get("button_decline_friend"), [this, inviter](auto&) { Remove(inviter); }, NotificationButtonType::Negative}};
+        {Loca::Get("button_decline_friend"), [this, inviter](auto&) { Remove(inviter); },
+            NotificationButtonType::Negative}};
     _bus->Publish(feedback::ShowPopupMessage(this, {"StandardNotification", buttons, data}));
 }
 
@@ -117,11 +123,13 @@ void FriendInviteManager::DeleteInvite(const FriendRef& other)
     const bool isFriend = other->State() == FriendState::Accepted;
     const auto data = engine::MakeRef<FriendNotificationData>(other,
         isFriend ? "friends_delete_accepted_invite_title" : "friends_delete_invite_title",
-        isFriend ? "friends_delete_accepted_invite_text" : "friends_delete_invite_message", Icons::FRIEND_REMOVE);
+        isFriend ? "friends_delete_accepted_invite_text" : "friends_delete_invite_message",
+        Icons::FRIEND_REMOVE);
     feedback::NotificationButtons buttons;
     if (!isFriend)
         buttons.push_back({Loca::Get("alert_button_ok")});
-    buttons.push_back({Loca::Get("alert_button_delete"), [this, other](auto&) { Remove(other); }, NotificationButtonType::Negative});
+    buttons.push_back({Loca::Get("alert_button_delete"), [this, other](auto&) { Remove(other); },
+        NotificationButtonType::Negative});
     _bus->Publish(feedback::ShowPopupMessage(this, {"StandardNotification", buttons, data}));
 }
 
@@ -138,8 +146,12 @@ void FriendInviteManager::Remove(const FriendRef& other)
 void FriendInviteManager::GetFriendSuggestions()
 {
     _service->getFriendSuggestions.Call(
-        [this](auto& suggestions) { _bus->Publish(FriendSuggestionsReceivedMessage{this, suggestions}); },
-        [this](auto&) { _bus->Publish(FriendListFailedMessage{this, AwaitedList::Suggestions}); });
+        [this](auto& suggestions) {
+            _bus->Publish(FriendSuggestionsReceivedMessage{this, suggestions});
+        },
+        [this](auto&) {
+            _bus->Publish(FriendListFailedMessage{this, AwaitedList::Suggestions});
+        });
 }
 
 void FriendInviteManager::SetCurrentInvites(int count)

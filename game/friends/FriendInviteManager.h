@@ -9,7 +9,8 @@ class IFriendsManager;
 // Invites other clubs and answers their invitations. The friends manager owns it.
 class FriendInviteManager {
 public:
-    FriendInviteManager(core::Service<FriendsService>, core::Service<core::IMessageBus>, IFriendsManager& friends);
+    FriendInviteManager(
+        core::Service<FriendsService>, core::Service<core::IMessageBus>, IFriendsManager& friends);
 
     void OpenFriendInvite(); // Shows the popup that invites, or says that no slot is free.
     void CreateInvite(const std::string& name);

@@ -23,7 +23,8 @@ const char* RefusalKeyOf(FriendMessageResult result)
 
 }
 
-FriendMessagesManager::FriendMessagesManager(core::Service<FriendsService> service, core::Service<core::IMessageBus> bus)
+FriendMessagesManager::FriendMessagesManager(
+    core::Service<FriendsService> service, core::Service<core::IMessageBus> bus)
     : _service(service)
     , _bus(bus)
 {
@@ -33,8 +34,8 @@ void FriendMessagesManager::SendMessage(const VOFriend& receiver, const std::str
 {
     const auto answered = [this, id = receiver.InviteId()](FriendMessageResult result) {
         if (result != FriendMessageResult::MESSAGE_RESULT_SUCCESS)
-            _bus->Publish(feedback::ShowTextMessage(
-                this, core::Loca::Get(RefusalKeyOf(result)), core::Loca::Get("popup_title_message_result_error"), ""));
+            _bus->Publish(feedback::ShowTextMessage(this, core::Loca::Get(RefusalKeyOf(result)),
+                core::Loca::Get("popup_title_message_result_error"), ""));
         _bus->Publish(FriendMessageCreatedMessage{this, result, id});
     };
     _service->sendMessage.Call(answered, {}, receiver.InviteId(), text);
@@ -43,8 +44,13 @@ void FriendMessagesManager::SendMessage(const VOFriend& receiver, const std::str
 void FriendMessagesManager::GetMessages(const VOFriend& partner)
 {
     _service->getMessages.Call(
-        [this, id = partner.InviteId()](auto& messages) { _bus->Publish(FriendMessagesReceivedMessage{this, messages, id}); },
-        [this](auto&) { _bus->Publish(FriendListFailedMessage{this, AwaitedList::Messages}); }, partner.InviteId());
+        [this, id = partner.InviteId()](auto& messages) {
+            _bus->Publish(FriendMessagesReceivedMessage{this, messages, id});
+        },
+        [this](auto&) {
+            _bus->Publish(FriendListFailedMessage{this, AwaitedList::Messages});
+        },
+        partner.InviteId());
     std::erase(_friendsWithMessages, partner.Id);
     _bus->Publish(UnreadMessagesCountChangedMessage{this, CountFriendsWithMessages()});
 }

@@ -13,7 +13,8 @@ struct FriendLevelUpNotificationData : feedback::BaseNotificationData { };
 
 // A question about a friend or an invitation. Its text gets the tokens "user" and "date".
 struct FriendNotificationData : feedback::StandardNotificationData {
-    FriendNotificationData(const FriendRef& about, const char* titleKey, const char* textKey, const char* icon);
+    FriendNotificationData(
+        const FriendRef& about, const char* titleKey, const char* textKey, const char* icon);
 
     FriendRef Friend;
 };

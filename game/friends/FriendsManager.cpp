@@ -54,22 +54,26 @@ public:
         }
         if (help.InviteIds.empty())
             return;
-        Offer(help, "popup_help_all_friends", feedback::Icons::ICON_HELP_ALL_FRIENDS, [this, ids = help.InviteIds] {
-            for (const core::MongoId& id : ids)
-                _unconfirmedHelp[id] = core::EpochTime::NOW();
-        });
+        Offer(help, "popup_help_all_friends", feedback::Icons::ICON_HELP_ALL_FRIENDS,
+            [this, ids = help.InviteIds] {
+                for (const core::MongoId& id : ids)
+                    _unconfirmedHelp[id] = core::EpochTime::NOW();
+            });
     }
 
     void ExtendFriendSlots() override
     {
-        Offer(ExtendMaxFriendSlotsCommand(), "friend_window_extend_popup", feedback::Icons::FRIEND_INVITE, [] {});
+        Offer(ExtendMaxFriendSlotsCommand(), "friend_window_extend_popup", feedback::Icons::FRIEND_INVITE,
+            [] {});
     }
 
 private:
     void InitializeSelf() override
     {
-        On<park::ParkBackendSimulationMessage>([this](auto& message) { OnNews(message.Simulation.FriendNews); });
-        AddSubscribtionForCleanup(_service->getFriends.OnComplete.Subscribe([this](auto& result) { OnFriends(result); }));
+        On<park::ParkBackendSimulationMessage>(
+            [this](auto& message) { OnNews(message.Simulation.FriendNews); });
+        AddSubscribtionForCleanup(
+            _service->getFriends.OnComplete.Subscribe([this](auto& result) { OnFriends(result); }));
         AddSubscribtionForCleanup(_service->getFriends.OnError.Subscribe([this](auto&) {
             _bus->Publish(FriendListFailedMessage{this, AwaitedList::Friends});
             IsInitializedSelf = true;
@@ -94,8 +98,9 @@ private:
             Announce();
         };
         _bus->Publish(feedback::ShowPopupMessage(this,
-            feedback::CreatePopupNotificationConfig(Loca::Get(textStem + "_title"), Loca::Get(textStem + "_content"),
-                confirmed, change.Price(_changes->Club()).Totals(), icon, {}, "alert_button_yes")));
+            feedback::CreatePopupNotificationConfig(Loca::Get(textStem + "_title"),
+                Loca::Get(textStem + "_content"), confirmed, change.Price(_changes->Club()).Totals(), icon,
+                {}, "alert_button_yes")));
     }
 
     void OnNews(const engine::JsonText& told)
@@ -111,7 +116,8 @@ private:
     void OnFriends(const GetFriendsResult& result)
     {
         for (const FriendRef& before : _friends) {
-            if (const FriendRef now = core::FindById(result.data, before->Id); now && now->FriendLevel() > before->FriendLevel())
+            if (const FriendRef now = core::FindById(result.data, before->Id);
+                now && now->FriendLevel() > before->FriendLevel())
                 ShowLevelUp(*now);
         }
         _friends = result.data;
@@ -137,7 +143,8 @@ private:
     {
         const auto data = engine::MakeRef<FriendLevelUpNotificationData>();
         data->Title = Loca::Get("friend_level_up_popup_title", {{"level", other.FriendLevel()}});
-        data->Content = Loca::Get("friend_level_up_popup_content", {{"user", ShownName(other.Name)}, {"level", other.FriendLevel()}});
+        data->Content = Loca::Get("friend_level_up_popup_content",
+            {{"user", ShownName(other.Name)}, {"level", other.FriendLevel()}});
         _bus->Publish(feedback::ShowPopupMessage(this, {"FriendLevelUpNotification", {}, data}));
     }
 

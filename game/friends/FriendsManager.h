@@ -30,8 +30,9 @@ public:
     void DebugSpawnVisitor(int) { } // Friends do not come to the grounds.
 };
 
-std::unique_ptr<IFriendsManager> MakeFriendsManager(core::Service<FriendsService>, core::Service<core::IMessageBus>,
-    core::Service<net::IChanges>, core::Service<economy::IPaymentManager>, core::Service<feedback::IPopupPreviewManager>);
+std::unique_ptr<IFriendsManager> MakeFriendsManager(core::Service<FriendsService>,
+    core::Service<core::IMessageBus>, core::Service<net::IChanges>, core::Service<economy::IPaymentManager>,
+    core::Service<feedback::IPopupPreviewManager>);
 
 // Returns accepted friends who do not exist, for samples and tests.
 FriendList CreateDummyFriends(int amount);

@@ -32,8 +32,8 @@ public:
     {
         _tokens[0] = bus->Subscribe<app::SwitchToFriendParkMessage>(
             [this](auto& message) { StartSwitching(message.UserId.Value(), message.Callback); });
-        _tokens[1] = bus->Subscribe<app::SwitchToOwnParkMessage>(
-            [this](auto& message) { ComeHome(message); });
+        _tokens[1] =
+            bus->Subscribe<app::SwitchToOwnParkMessage>([this](auto& message) { ComeHome(message); });
     }
 
     Instance& Main() override { return *_own; }

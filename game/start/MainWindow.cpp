@@ -18,6 +18,7 @@ using namespace ui;
 class MainWindow final : public BaseWindow {
 public:
     void OnShopClicked() { Open("ShopWindow"); }
+    void OnFriendsClicked() { Open("FriendsWindow"); }
     void OnLeagueClicked() { Open("LeagueWindow"); }
     void OnAchievementsClicked()
     {
@@ -98,6 +99,7 @@ const engine::Table MainWindow::kTable = engine::Describe<MainWindow, BaseWindow
         {"OnManagementClicked", &MainWindow::OnManagementClicked},
         {"OnTournamentClicked", &MainWindow::OnTournamentClicked},
         {"OnSearchMatch", &MainWindow::OnSearchMatch},
+        {"OnFriendsClicked", &MainWindow::OnFriendsClicked},
         {"OnShopClicked", &MainWindow::OnShopClicked},
         {"CollectMoney", &MainWindow::CollectMoney},
     });

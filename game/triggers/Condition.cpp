@@ -27,7 +27,8 @@ namespace {
 
 bool CountsFriends(const VOCondition& kind)
 {
-    return dynamic_cast<const FriendsInListCondition*>(&kind) || dynamic_cast<const FriendsInvitedCondition*>(&kind);
+    return dynamic_cast<const FriendsInListCondition*>(&kind)
+        || dynamic_cast<const FriendsInvitedCondition*>(&kind);
 }
 
 int ProgressOf(const VOCondition& kind, const model::Club& club)
@@ -38,7 +39,8 @@ int ProgressOf(const VOCondition& kind, const model::Club& club)
     const bool wantsAccepted = dynamic_cast<const FriendsInListCondition*>(&kind);
     return static_cast<int>(std::ranges::count_if(manager->Friends(), [=](const friends::FriendRef& other) {
         const friends::FriendState state = other->State();
-        return state != friends::FriendState::Deleted && (state == friends::FriendState::Accepted) == wantsAccepted;
+        return state != friends::FriendState::Deleted
+            && (state == friends::FriendState::Accepted) == wantsAccepted;
     }));
 }
 

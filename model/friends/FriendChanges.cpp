@@ -20,7 +20,10 @@ using economy::PaymentFailure;
 
 constexpr size_t kGiftsToChooseFrom = 3;
 
-PaymentFailure InvalidUnless(bool isPossible) { return isPossible ? PaymentFailure::None : PaymentFailure::Invalid; }
+PaymentFailure InvalidUnless(bool isPossible)
+{
+    return isPossible ? PaymentFailure::None : PaymentFailure::Invalid;
+}
 
 bool AreDistinct(const std::vector<core::MongoId>& ids)
 {
@@ -66,7 +69,8 @@ void CompleteAllFriendJobsRequestCommand::Apply(model::Club& club)
     if (helped == 0)
         return;
     const float xpEach = club.Templates->Constant("friend_help_xp_base")
-        + club.Templates->Constant("friend_help_xp_increase") * static_cast<float>(club.User->CurrentLevel - 1);
+        + club.Templates->Constant("friend_help_xp_increase")
+            * static_cast<float>(club.User->CurrentLevel - 1);
     app::GrantXp(club, helped * engine::ToInt32(std::floor(xpEach)));
     economy::ChangeBalance(club, economy::Currency::Friend_point, helped);
     app::IncrementStat(club, app::StatisticTypes::TYPE_FRIENDS_HELPED, static_cast<float>(helped));
@@ -107,12 +111,13 @@ void ClaimBoosterRequest::Apply(model::Club& club)
     BoosterInstanceId = boosters::AddBooster(club, FRIEND_BOOSTER_ID, BoosterInstanceId);
 }
 
-const engine::Table ChooseFriendGiftCommand::kTable = model::DescribeChange<ChooseFriendGiftCommand>("chooseFriendGift",
-    {
-        {"id", &ChooseFriendGiftCommand::Id},
-        {"chosen_product", &ChooseFriendGiftCommand::ChosenProduct},
-        {"user_product_id", &ChooseFriendGiftCommand::UserProductId},
-    });
+const engine::Table ChooseFriendGiftCommand::kTable =
+    model::DescribeChange<ChooseFriendGiftCommand>("chooseFriendGift",
+        {
+            {"id", &ChooseFriendGiftCommand::Id},
+            {"chosen_product", &ChooseFriendGiftCommand::ChosenProduct},
+            {"user_product_id", &ChooseFriendGiftCommand::UserProductId},
+        });
 
 void ChooseFriendGiftCommand::Apply(model::Club& club)
 {
@@ -123,8 +128,9 @@ void ChooseFriendGiftCommand::Apply(model::Club& club)
     std::erase(club.User->PendingFriendGifts, selection);
 }
 
-const engine::Table RerollFriendGiftsRequest::kTable = model::DescribeChange<RerollFriendGiftsRequest, economy::Paid>(
-    "rerollFriendGifts", {{"id", &RerollFriendGiftsRequest::Id}});
+const engine::Table RerollFriendGiftsRequest::kTable =
+    model::DescribeChange<RerollFriendGiftsRequest, economy::Paid>(
+        "rerollFriendGifts", {{"id", &RerollFriendGiftsRequest::Id}});
 
 PaymentFailure RerollFriendGiftsRequest::Check(const model::Club& club) const
 {
@@ -142,11 +148,12 @@ void RerollFriendGiftsRequest::Apply(model::Club& club)
     selection->ProductIds = RollFriendGifts(club, selection->Level);
 }
 
-const engine::Table CollectFriendGiftsCommand::kTable = model::DescribeChange<CollectFriendGiftsCommand>("collectFriendGifts",
-    {
-        {"product_ids", &CollectFriendGiftsCommand::ProductIds},
-        {"user_product_ids", &CollectFriendGiftsCommand::UserProductIds},
-    });
+const engine::Table CollectFriendGiftsCommand::kTable =
+    model::DescribeChange<CollectFriendGiftsCommand>("collectFriendGifts",
+        {
+            {"product_ids", &CollectFriendGiftsCommand::ProductIds},
+            {"user_product_ids", &CollectFriendGiftsCommand::UserProductIds},
+        });
 
 bool CollectFriendGiftsCommand::IsPossible(const model::Club& club) const
 {

@@ -12,10 +12,11 @@ const engine::Table GetFriendsResult::kTable = engine::Describe<GetFriendsResult
         {"data", &GetFriendsResult::data},
     });
 
-const engine::Table FriendSuggestionSettings::kTable = engine::Describe<FriendSuggestionSettings>("FriendSuggestionSettings",
-    {
-        {"avatar_id", &FriendSuggestionSettings::AvatarId},
-    });
+const engine::Table FriendSuggestionSettings::kTable =
+    engine::Describe<FriendSuggestionSettings>("FriendSuggestionSettings",
+        {
+            {"avatar_id", &FriendSuggestionSettings::AvatarId},
+        });
 
 const engine::Table VOFriendSuggestion::kTable = engine::Describe<VOFriendSuggestion>("VOFriendSuggestion",
     {
@@ -33,14 +34,15 @@ const engine::Table VOMessage::kTable = engine::Describe<VOMessage>("VOMessage",
         {"message", &VOMessage::Message},
     });
 
-const engine::Table ValidateInviteResult::kTable = engine::Describe<ValidateInviteResult>("ValidateInviteResult",
-    {
-        {"Success", &ValidateInviteResult::Success},
-        {"IsEmail", &ValidateInviteResult::IsEmail},
-        {"Username", &ValidateInviteResult::Username},
-        {"State", &ValidateInviteResult::State},
-        {"Email", &ValidateInviteResult::Email},
-    });
+const engine::Table ValidateInviteResult::kTable =
+    engine::Describe<ValidateInviteResult>("ValidateInviteResult",
+        {
+            {"Success", &ValidateInviteResult::Success},
+            {"IsEmail", &ValidateInviteResult::IsEmail},
+            {"Username", &ValidateInviteResult::Username},
+            {"State", &ValidateInviteResult::State},
+            {"Email", &ValidateInviteResult::Email},
+        });
 
 const engine::Table AcceptInviteResult::kTable = engine::Describe<AcceptInviteResult>("AcceptInviteResult",
     {
@@ -63,18 +65,20 @@ const engine::Table PointsToFetch::kTable = engine::Describe<PointsToFetch>("Poi
         {"collected", &PointsToFetch::Collected},
     });
 
-const engine::Table GetFriendNewsResponse::kTable = engine::Describe<GetFriendNewsResponse>("GetFriendNewsResponse",
-    {
-        {"Points", &GetFriendNewsResponse::Points},
-        {"current_invites", &GetFriendNewsResponse::CurrentInvites},
-        {"friends_with_messages", &GetFriendNewsResponse::FriendsWithMessages},
-        {"received_gifts", &GetFriendNewsResponse::ReceivedGifts},
-    });
+const engine::Table GetFriendNewsResponse::kTable =
+    engine::Describe<GetFriendNewsResponse>("GetFriendNewsResponse",
+        {
+            {"Points", &GetFriendNewsResponse::Points},
+            {"current_invites", &GetFriendNewsResponse::CurrentInvites},
+            {"friends_with_messages", &GetFriendNewsResponse::FriendsWithMessages},
+            {"received_gifts", &GetFriendNewsResponse::ReceivedGifts},
+        });
 
-const engine::Table GetFriendSuggestionsResult::kTable = engine::Describe<GetFriendSuggestionsResult>("GetFriendSuggestionsResult",
-    {
-        {"data", &GetFriendSuggestionsResult::data},
-    });
+const engine::Table GetFriendSuggestionsResult::kTable =
+    engine::Describe<GetFriendSuggestionsResult>("GetFriendSuggestionsResult",
+        {
+            {"data", &GetFriendSuggestionsResult::data},
+        });
 
 const engine::Table GetMessagesResult::kTable = engine::Describe<GetMessagesResult>("GetMessagesResult",
     {

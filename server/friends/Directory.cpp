@@ -59,7 +59,8 @@ void Note(Database& tables, const Club& club)
 
 void NoteMissing(Database& tables)
 {
-    Database::Rows rows = tables.Find("SELECT record FROM clubs WHERE id NOT IN (SELECT club FROM directory)");
+    Database::Rows rows =
+        tables.Find("SELECT record FROM clubs WHERE id NOT IN (SELECT club FROM directory)");
     while (rows.Next()) {
         try {
             if (const Club club = engine::FromJson<Club>(rows.Text(0)); club.User)
@@ -70,7 +71,10 @@ void NoteMissing(Database& tables)
     }
 }
 
-void Forget(Database& tables, std::string_view club) { tables.Run("DELETE FROM directory WHERE club = ?", {club}); }
+void Forget(Database& tables, std::string_view club)
+{
+    tables.Run("DELETE FROM directory WHERE club = ?", {club});
+}
 
 std::optional<Listing> Find(Database& tables, std::string_view club)
 {
@@ -92,8 +96,9 @@ std::vector<Listing> Nearest(
     Database& tables, int level, size_t most, const std::function<bool(const Listing&)>& fits)
 {
     std::vector<Listing> found;
-    for (const char* const upOrDown : {"SELECT * FROM directory WHERE is_open = 1 AND level >= ? ORDER BY level",
-             "SELECT * FROM directory WHERE is_open = 1 AND level < ? ORDER BY level DESC"}) {
+    for (const char* const upOrDown :
+        {"SELECT * FROM directory WHERE is_open = 1 AND level >= ? ORDER BY level",
+            "SELECT * FROM directory WHERE is_open = 1 AND level < ? ORDER BY level DESC"}) {
         const size_t enough = found.size() + most;
         Database::Rows rows = tables.Find(upOrDown, {int64_t{level}});
         while (found.size() < enough && rows.Next()) {
@@ -101,7 +106,8 @@ std::vector<Listing> Nearest(
                 found.push_back(std::move(listing));
         }
     }
-    std::ranges::stable_sort(found, {}, [level](const Listing& club) { return std::abs(club.Level - level); });
+    std::ranges::stable_sort(
+        found, {}, [level](const Listing& club) { return std::abs(club.Level - level); });
     found.resize(std::min(found.size(), most));
     return found;
 }

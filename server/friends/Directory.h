@@ -8,8 +8,8 @@
 #include <string>
 #include <vector>
 
-// What is needed of every club to find it by its name and to suggest it, without reading its record. The store
-// keeps it up to date, also while the server runs without friends.
+// What is needed of every club to find it by its name and to suggest it, without reading its record. The
+// store keeps it up to date, also while the server runs without friends.
 namespace server::directory {
 
 struct Listing {

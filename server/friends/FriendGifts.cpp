@@ -60,7 +60,8 @@ const Command kHelp("completeAllFriendJobs", [](Club& club, const engine::JsonVa
             return Fault(PaymentFailure::Invalid);
         helped.push_back(*friendship);
     }
-    if (const PaymentFailure failure = model::RepeatChange<Change>(entry, club); failure != PaymentFailure::None)
+    if (const PaymentFailure failure = model::RepeatChange<Change>(entry, club);
+        failure != PaymentFailure::None)
         return Fault(failure);
     for (const Friendship& friendship : helped)
         Help(call.Store.Tables(), friendship, club);
@@ -123,7 +124,8 @@ void RollEarnedGiftSelections(Database& tables, Club& club)
     if (!friends::IsSwitchedOn)
         return;
     const std::string& id = club.User->Id.Value();
-    for (int64_t left = tables.Number("SELECT count(*) FROM earned_gift_selections WHERE club = ?", {id}); left > 0; --left) {
+    for (int64_t left = tables.Number("SELECT count(*) FROM earned_gift_selections WHERE club = ?", {id});
+         left > 0; --left) {
         const auto selection = engine::MakeRef<friends::VOFriendGiftSelection>();
         selection->Id = core::MongoId::CreateNew();
         selection->Level = club.User->CurrentLevel;

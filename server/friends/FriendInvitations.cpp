@@ -37,11 +37,13 @@ public:
     {
         const int64_t now = core::EpochTime::NOW().ToLong();
         const auto isOfToday = [now](const Friendship& friendship) {
-            return friendship.IsInviter && friendship.Created <= now && friendship.Created > now - kFriendsDay;
+            return friendship.IsInviter && friendship.Created <= now
+                && friendship.Created > now - kFriendsDay;
         };
         if (std::ranges::count_if(_friendships, &Friendship::TakesSlot) >= _own.Slots)
             return State::Amount;
-        return std::ranges::count_if(_friendships, isOfToday) >= kMostInvitations ? State::Blocked : State::New;
+        return std::ranges::count_if(_friendships, isOfToday) >= kMostInvitations ? State::Blocked
+                                                                                  : State::New;
     }
 
     // Returns New when the other club may be invited, and otherwise the reason.
@@ -96,16 +98,18 @@ const Method kCreateInvite("friends.createInvite", Repeated::Once, [](Call& call
 });
 
 const Method kAcceptInvite("friends.acceptInvite", Repeated::Once, [](Call& call) {
-    const auto invitation = FindFriendship(call.Store.Tables(), CallingClub(call), call.Parameters[0].AsText());
+    const auto invitation =
+        FindFriendship(call.Store.Tables(), CallingClub(call), call.Parameters[0].AsText());
     if (!invitation || invitation->IsInviter || invitation->State >= Friendship::Ended)
-        return net::JsonOf(
-            friends::AcceptInviteResult{false, friends::IsSwitchedOn ? State::Deleted : State::Friendfeature});
+        return net::JsonOf(friends::AcceptInviteResult{
+            false, friends::IsSwitchedOn ? State::Deleted : State::Friendfeature});
     AcceptFriendship(call.Store.Tables(), *invitation);
     return net::JsonOf(friends::AcceptInviteResult{true, State::Accepted});
 });
 
 const Method kRemoveInvite("friends.removeInvite", Repeated::Once, [](Call& call) {
-    const auto friendship = FindFriendship(call.Store.Tables(), CallingClub(call), call.Parameters[0].AsText());
+    const auto friendship =
+        FindFriendship(call.Store.Tables(), CallingClub(call), call.Parameters[0].AsText());
     return net::JsonOf(friendship && EndFriendship(call.Store.Tables(), *friendship));
 });
 
@@ -115,7 +119,8 @@ const Method kGetFriendSuggestions("friends.getFriendSuggestions", Repeated::Ane
     if (!friends::IsSwitchedOn || inviter.MayInviteAnybody() != State::New)
         return net::JsonOf(suggestions);
     const auto fits = [&](const Listing& other) { return inviter.MayInvite(other) == State::New; };
-    for (const Listing& other : directory::Nearest(call.Store.Tables(), inviter.Own().Level, kMostSuggestions, fits)) {
+    for (const Listing& other :
+        directory::Nearest(call.Store.Tables(), inviter.Own().Level, kMostSuggestions, fits)) {
         if (const std::optional<Club> club = call.Store.Load(other.Club))
             suggestions.push_back({other.Club, other.Name, other.Level, {}, club->User->Emblem});
     }

@@ -17,7 +17,10 @@ namespace {
 
 using friends::FriendState;
 
-core::EpochTime TimeOrNever(int64_t seconds) { return seconds ? core::EpochTime(seconds) : core::EpochTime(); }
+core::EpochTime TimeOrNever(int64_t seconds)
+{
+    return seconds ? core::EpochTime(seconds) : core::EpochTime();
+}
 
 friends::VORelation RelationOf(Database& tables, const Friendship& own)
 {
@@ -67,7 +70,7 @@ void WriteProfile(const Club& owner, friends::VOFriend& profile)
     }
     profile.DistinctStars = static_cast<int>(stars.size());
     for (const auto& product : owner.Templates->Products->Templates)
-        profile.StarTemplateCount += std::ranges::count(product->Categories, products::ProductCategory::special_player) > 0;
+        profile.StarTemplateCount += product->SpecialPlayerInfo && !product->PlayerInfo;
     for (const auto& achievement : owner.Templates->Achievements->Achievements) {
         profile.UserAchievementCount += tasks::FinishedLevels(owner, *achievement);
         profile.AchievementTemplateCount += achievement->LevelCount();

@@ -17,7 +17,8 @@ constexpr int64_t kKeptMessages = 100; // of each friendship, the newest
 // Returns the friendship that the call names, if it is the caller's and stands.
 std::optional<Friendship> FindConversation(Call& call)
 {
-    const auto friendship = FindFriendship(call.Store.Tables(), CallingClub(call), call.Parameters[0].AsText());
+    const auto friendship =
+        FindFriendship(call.Store.Tables(), CallingClub(call), call.Parameters[0].AsText());
     return friendship && friendship->State == Friendship::Accepted ? friendship : std::nullopt;
 }
 
@@ -32,19 +33,26 @@ Result Send(Call& call)
 
     Database& tables = call.Store.Tables();
     const int64_t now = core::EpochTime::NOW().ToLong();
-    if (tables.Number("SELECT count(*) FROM friend_messages WHERE sender = ? AND created > ? AND created <= ? "
-                      "AND friendship = ? AND text = ?",
-            {friendship->Club, now - kMinute, now, friendship->Id, text}) > 0)
+    if (tables.Number(
+            "SELECT count(*) FROM friend_messages WHERE sender = ? AND created > ? AND created <= ? "
+            "AND friendship = ? AND text = ?",
+            {friendship->Club, now - kMinute, now, friendship->Id, text})
+        > 0)
         return Result::ERROR_DOUBLE;
-    if (tables.Number("SELECT count(*) FROM friend_messages WHERE sender = ? AND created > ? AND created <= ?",
-            {friendship->Club, now - kMinute, now}) >= kMostInAMinute)
+    if (tables.Number(
+            "SELECT count(*) FROM friend_messages WHERE sender = ? AND created > ? AND created <= ?",
+            {friendship->Club, now - kMinute, now})
+        >= kMostInAMinute)
         return Result::ERROR_SPAM;
 
-    tables.Run("INSERT INTO friend_messages VALUES (?, ?, ?, ?)", {friendship->Id, friendship->Club, now, text});
-    tables.Run("DELETE FROM friend_messages WHERE rowid IN "
-               "(SELECT rowid FROM friend_messages WHERE friendship = ? ORDER BY rowid DESC LIMIT -1 OFFSET ?)",
+    tables.Run(
+        "INSERT INTO friend_messages VALUES (?, ?, ?, ?)", {friendship->Id, friendship->Club, now, text});
+    tables.Run(
+        "DELETE FROM friend_messages WHERE rowid IN "
+        "(SELECT rowid FROM friend_messages WHERE friendship = ? ORDER BY rowid DESC LIMIT -1 OFFSET ?)",
         {friendship->Id, kKeptMessages});
-    tables.Run("UPDATE friendships SET has_unread = 1 WHERE id = ? AND club = ?", {friendship->Id, friendship->Other});
+    tables.Run("UPDATE friendships SET has_unread = 1 WHERE id = ? AND club = ?",
+        {friendship->Id, friendship->Other});
     return Result::SUCCESS;
 }
 
@@ -59,7 +67,8 @@ const Method kGetMessages("friends.getMessages", Method::Repeated::Anew, [](Call
         tables.Run("UPDATE friendships SET has_unread = 0 WHERE id = ? AND club = ? AND has_unread",
             {friendship->Id, friendship->Club});
         Database::Rows rows = tables.Find(
-            "SELECT sender, created, text FROM friend_messages WHERE friendship = ? ORDER BY rowid", {friendship->Id});
+            "SELECT sender, created, text FROM friend_messages WHERE friendship = ? ORDER BY rowid",
+            {friendship->Id});
         while (rows.Next())
             messages.push_back({rows.Text(0), core::EpochTime(rows.Integer(1)), rows.Text(2)});
     }

@@ -9,14 +9,16 @@ namespace {
 // A relation has a row for each of its two clubs. What they share is written to both.
 const Schema kFriends("friends",
     {
-        "CREATE TABLE friendships (id TEXT, club TEXT, other TEXT, is_inviter INTEGER, state INTEGER DEFAULT 0, "
+        "CREATE TABLE friendships (id TEXT, club TEXT, other TEXT, is_inviter INTEGER, state INTEGER DEFAULT "
+        "0, "
         "xp INTEGER DEFAULT 0, created INTEGER, ended INTEGER DEFAULT 0, helped INTEGER DEFAULT 0, "
         "has_unread INTEGER DEFAULT 0, UNIQUE (id, club))",
         "CREATE INDEX friendships_of_club ON friendships (club)",
         "CREATE TABLE friend_messages (friendship TEXT, sender TEXT, created INTEGER, text TEXT)",
         "CREATE INDEX friend_messages_of_friendship ON friend_messages (friendship)",
         "CREATE INDEX friend_messages_of_sender ON friend_messages (sender, created)",
-        "CREATE TABLE friend_gifts (id TEXT PRIMARY KEY, club TEXT, friendship TEXT, sender TEXT, product TEXT)",
+        "CREATE TABLE friend_gifts (id TEXT PRIMARY KEY, club TEXT, friendship TEXT, sender TEXT, product "
+        "TEXT)",
         "CREATE INDEX friend_gifts_of_club ON friend_gifts (club)",
         "CREATE TABLE earned_gift_selections (club TEXT)",
         "CREATE INDEX earned_gift_selections_of_club ON earned_gift_selections (club)",

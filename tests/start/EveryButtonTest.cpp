@@ -9,6 +9,7 @@
 #include "model/economy/BalanceRules.h"
 #include "model/triggers/UnlockRules.h"
 #include "support/Visitor.h"
+#include "support/WithFriends.h"
 #include "tasks/TaskManager.h"
 #include "ui/Navigator.h"
 
@@ -37,7 +38,9 @@ constexpr int kMostRows = 4;
 // Finds every screen that presses lead to from the main screen, and presses each button and switch on it.
 class Explorer {
 public:
-    explicit Explorer(std::function<void(model::Club&)> arrange)
+    // With `only`, it presses no other controls than those whose path has that pattern.
+    explicit Explorer(std::function<void(model::Club&)> arrange, const char* only = "")
+        : _only(only)
     {
         _visitor.Game.Arrange([arrange](model::Club& club) {
             club.User->Settings->UsernameValidated = true;
@@ -92,7 +95,7 @@ private:
     {
         std::vector<std::string> names;
         for (const auto& [name, control] : Controls()) {
-            if (_known.insert(name).second)
+            if (std::regex_search(name, _only) && _known.insert(name).second)
                 names.push_back(name);
         }
         return names;
@@ -150,6 +153,7 @@ private:
         return std::ranges::all_of(way, [this](const std::string& name) { return Press(name); });
     }
 
+    const std::regex _only;
     std::set<std::string> _known, _pressed;
     engine::Subscription _log = core::WriteLogToConsole();
     test::Visitor _visitor;
@@ -187,6 +191,15 @@ TEST(EveryButton, LeadsSomewhereFinishedForARichClub)
     explorer.Explore();
     for (const char* const window : {"BoosterGameWindow", "WarehouseWindow", "ProductPartsWindow",
              "BankWindow", "TaskWindow", "BuyEmployeeNotification", "BuyItemNotification"})
+        EXPECT_TRUE(explorer.Seen.contains(window)) << window;
+}
+
+TEST(EveryButton, LeadsSomewhereFinishedWithFriends)
+{
+    const test::WithFriends switchedOn;
+    Explorer explorer([](model::Club&) {}, "Friend|Notification|Settings");
+    explorer.Explore();
+    for (const char* const window : {"FriendsWindow", "FriendInviteNotification", "SettingsWindow"})
         EXPECT_TRUE(explorer.Seen.contains(window)) << window;
 }
 

@@ -61,7 +61,8 @@ void MakeRich(model::Club& club)
     }
     comeback::OfferLoginReward(club, 30);
     economy::ChangeBalance(club, economy::Currency::Friend_point, 30);
-    club.User->PendingFriendGifts = {engine::MakeRef<friends::VOFriendGiftSelection>(friends::VOFriendGiftSelection{"gifts", {}, 1})};
+    club.User->PendingFriendGifts = {
+        engine::MakeRef<friends::VOFriendGiftSelection>(friends::VOFriendGiftSelection{"gifts", {}, 1})};
     club.User->AchievementProgress.clear();
     for (const size_t old : {2, 4, 7, 9, 12})
         Footballer(club, old).MatchesPlayed = Footballer(club, old).MaxContractTime;

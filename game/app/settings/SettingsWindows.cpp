@@ -131,6 +131,8 @@ public:
         _musicText->SetText(PercentAt(position));
     }
 
+    void OnRefuseInvitationsChanged(bool isOn) { _settings.AllowFriendRequests = !isOn; }
+
     void OnDeleteAccount()
     {
         const auto confirmed = [window = engine::Handle(this)](auto&) { window->OnDeleteAccountClosed(); };
@@ -170,6 +172,7 @@ private:
         _isFilling = false;
         _soundToggle->SetOnSilently(_settings.SoundEnabled);
         _musicToggle->SetOnSilently(_settings.MusicEnabled);
+        _invitationsToggle->SetOnSilently(!_settings.AllowFriendRequests);
     }
 
     void OnDeleteAccountClosed()
@@ -181,7 +184,7 @@ private:
 
     engine::Handle<engine::Slider> _soundSlider, _musicSlider;
     engine::Handle<engine::Label> _soundText, _musicText;
-    engine::Handle<engine::Toggle> _soundToggle, _musicToggle;
+    engine::Handle<engine::Toggle> _soundToggle, _musicToggle, _invitationsToggle;
     core::EnsuredService<IUserManager> _userManager;
     bool _isFilling = false;
 };
@@ -195,12 +198,14 @@ const engine::Table SettingsWindow::kTable =
             {"MusicText", &SettingsWindow::_musicText},
             {"SoundToggle", &SettingsWindow::_soundToggle},
             {"MusicToggle", &SettingsWindow::_musicToggle},
+            {"InvitationsToggle", &SettingsWindow::_invitationsToggle},
         },
         {
             {"OnSoundToggleChanged", &SettingsWindow::OnSoundToggleChanged},
             {"OnMusicToggleChanged", &SettingsWindow::OnMusicToggleChanged},
             {"OnSoundVolumeChanged", &SettingsWindow::OnSoundVolumeChanged},
             {"OnMusicVolumeChanged", &SettingsWindow::OnMusicVolumeChanged},
+            {"OnRefuseInvitationsChanged", &SettingsWindow::OnRefuseInvitationsChanged},
             {"OnDeleteAccount", &SettingsWindow::OnDeleteAccount},
             {"OnSaveSettings", &SettingsWindow::OnSaveSettings},
         });

@@ -1,5 +1,6 @@
 #include "devtools/pages/RunningGame.h"
 #include "devtools/view/AbstractDebugMode.h"
+#include "friends/FriendsManager.h"
 #include "park/visitors/VisitorManager.h"
 
 namespace devtools {
@@ -19,13 +20,15 @@ private:
         const std::optional<int> count = WholeNumberOf(_countText);
         if (WideButton("Spawn Visitors", count && RunningClub()))
             _visitors->DebugSpawnVisitor(*count);
-        WideButton("Spawn Friend Visitors", false); // Friends send no visitors.
+        if (WideButton("Spawn Friend Visitors", count && _friends.Ensured()))
+            _friends->DebugSpawnVisitor(*count);
         if (RunningClub())
             overlay::Label("On the grounds: " + std::to_string(_visitors->Visitors().size())
                 + ". Visitors need the paths of scenes/grounds.");
     }
 
     core::EnsuredService<park::IVisitorManager> _visitors;
+    core::EnsuredService<friends::IFriendsManager> _friends;
     std::string _countText = "1";
 };
 

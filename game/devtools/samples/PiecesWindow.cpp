@@ -3,6 +3,8 @@
 #include "club/players/PlayerCard.h"
 #include "club/players/StatBar.h"
 #include "feedback/PriceDisplayConfig.h"
+#include "friends/FriendsManager.h"
+#include "friends/screens/FriendViewModel.h"
 #include "match_flow/search/PlayerPreviewViewModel.h"
 #include "model/club/PlayerGeneration.h"
 #include "model/products/WarehouseRules.h"
@@ -61,6 +63,7 @@ private:
         ShowAmounts();
         ShowStats();
         ShowClub();
+        ShowFriendSlots();
         ShowPage(0);
     }
 
@@ -198,10 +201,27 @@ private:
         _preview->Emblem->SetEmblem(user.Emblem);
     }
 
+    void ShowFriendSlots()
+    {
+        using friends::FriendState;
+        const core::EpochTime now = core::EpochTime::NOW();
+        const friends::FriendList dummies = friends::CreateDummyFriends(7);
+        for (const friends::FriendRef& dummy : dummies)
+            dummy->Emblem = _changes->Club().User->Emblem;
+        const auto theirs = [&](size_t i) -> auto& { return dummies[i]->Relation.Friends.front(); };
+        const auto own = [&](size_t i) -> auto& { return dummies[i]->Relation.Friends.back(); };
+        theirs(1).JobDoneDate = own(2).JobDoneDate = theirs(3).JobDoneDate = own(3).JobDoneDate = now;
+        own(4).State = theirs(5).State = FriendState::Invite;
+        theirs(6).State = FriendState::Deleted;
+        dummies[6]->Relation.Deleted = now;
+        _friendSlots->Show<friends::FriendViewModel>(friends::MakeFriendSlots(dummies, 8),
+            [](auto& view, auto& slot, int index) { view.Show(slot, index == 1, index == 0); });
+    }
+
     std::vector<engine::Handle<engine::Object>> _pages;
     std::vector<engine::Handle<ui::ListConfig>> _playerLists, _productLists, _rewardLists, _chanceLists;
     engine::Handle<ui::ListConfig> _achievementLevels;
-    engine::Handle<ui::ListConfig> _parts;
+    engine::Handle<ui::ListConfig> _parts, _friendSlots;
     engine::Handle<ui::SwipeListConfig> _manyPlayers;
     std::vector<engine::Handle<ui::AmountPager>> _steppers;
     std::vector<engine::Handle<feedback::PriceDisplayConfig>> _prices;
@@ -222,6 +242,7 @@ const engine::Table PiecesWindow::kTable = engine::Describe<PiecesWindow, ui::Ba
         {"PlayerLists", &PiecesWindow::_playerLists},
         {"ManyPlayers", &PiecesWindow::_manyPlayers},
         {"ProductLists", &PiecesWindow::_productLists},
+        {"FriendSlots", &PiecesWindow::_friendSlots},
         {"Parts", &PiecesWindow::_parts},
         {"RewardLists", &PiecesWindow::_rewardLists},
         {"ChanceLists", &PiecesWindow::_chanceLists},

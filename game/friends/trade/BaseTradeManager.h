@@ -43,7 +43,10 @@ public:
     void RefreshOffers() override { _service->getOffers.Send(); }
     void GetInsertPrice() override { _service->getInsertPrice.Send(); }
 
-    void Trade(const T&, const T&, const economy::VOPrice&, const std::string&, bool, const FriendRef&) override { }
+    void Trade(
+        const T&, const T&, const economy::VOPrice&, const std::string&, bool, const FriendRef&) override
+    {
+    }
     void AcceptOffer(const VOTradeOffer<T>&, const economy::VOPrice&, const std::string&) override { }
 
     void DeclineOffer(const VOTradeOffer<T>& offer) override
@@ -59,11 +62,13 @@ public:
     }
 
 protected:
-    virtual std::string GetTradeNotificationType() const = 0; // Returns the class of the popup that shows a trade.
+    virtual std::string
+    GetTradeNotificationType() const = 0; // Returns the class of the popup that shows a trade.
     // These two complete what has been read from the element.
     virtual void AppendTradeSlotInfos(const engine::JsonValue& element, VOTradeSlot<T>& slot) = 0;
     virtual void AppendTradeOfferInfos(const engine::JsonValue& element, VOTradeOffer<T>& offer) = 0;
-    virtual void RestoreTradeOffer(const engine::JsonValue& response) = 0; // Gives a cancelled offer's item back.
+    virtual void RestoreTradeOffer(
+        const engine::JsonValue& response) = 0; // Gives a cancelled offer's item back.
 
     void InitializeSelf() override
     {
@@ -72,9 +77,10 @@ protected:
         OnAnswer(_service->cancelOffer, &BaseTradeManager::ReadCancellation);
         AddSubscribtionForCleanup(_service->declineOffer.OnComplete.Subscribe(
             [this](auto&) { _bus->Publish(TradeOfferDeclinedMessage{this}); }));
-        AddSubscribtionForCleanup(_service->getInsertPrice.OnComplete.Subscribe([this](const GetInserPriceResponse& answer) {
-            _bus->Publish(InsertPriceReceivedMessage{this, answer.Identifier, answer.Price});
-        }));
+        AddSubscribtionForCleanup(
+            _service->getInsertPrice.OnComplete.Subscribe([this](const GetInserPriceResponse& answer) {
+                _bus->Publish(InsertPriceReceivedMessage{this, answer.Identifier, answer.Price});
+            }));
     }
 
     core::Service<TradeService> _service;
@@ -97,7 +103,8 @@ private:
         _bus->Publish(feedback::ShowPopupMessage(this, {"StandardNotification", buttons, data}));
     }
 
-    void OnAnswer(net::ZeJsonCall<engine::JsonText>& call, void (BaseTradeManager::*read)(const engine::JsonValue&))
+    void OnAnswer(
+        net::ZeJsonCall<engine::JsonText>& call, void (BaseTradeManager::*read)(const engine::JsonValue&))
     {
         AddSubscribtionForCleanup(call.OnComplete.Subscribe([this, read](const engine::JsonText& answer) {
             const engine::JsonDocument document(answer.Text.empty() ? "null" : answer.Text);

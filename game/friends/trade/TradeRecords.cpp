@@ -33,8 +33,9 @@ const economy::VOPrice& TradeSlotFields::Price() const
     return *_price;
 }
 
-const engine::Table GetInserPriceResponse::kTable = engine::Describe<GetInserPriceResponse>("GetInserPriceResponse",
-    {{"Price", &GetInserPriceResponse::Price}, {"Identifier", &GetInserPriceResponse::Identifier}});
+const engine::Table GetInserPriceResponse::kTable =
+    engine::Describe<GetInserPriceResponse>("GetInserPriceResponse",
+        {{"Price", &GetInserPriceResponse::Price}, {"Identifier", &GetInserPriceResponse::Identifier}});
 
 engine::JsonValue MemberOf(const engine::JsonValue& object, std::string_view name)
 {

@@ -94,9 +94,11 @@ struct TradeSides {
 };
 
 template <class T>
-struct TradeNotificationData : feedback::BaseNotificationData, TradeSides<T> { };
+struct TradeNotificationData : feedback::BaseNotificationData, TradeSides<T> {
+};
 
 template <class T>
-struct TradeBackendNotificationData : comeback::BackendNotificationData, TradeSides<T> { };
+struct TradeBackendNotificationData : comeback::BackendNotificationData, TradeSides<T> {
+};
 
 }

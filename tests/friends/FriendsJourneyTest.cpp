@@ -1,0 +1,280 @@
+#include "app/ApplicationMessages.h"
+#include "app/account/UserManager.h"
+#include "friends/FriendNotificationData.h"
+#include "friends/screens/FriendMessages.h"
+#include "model/app/AccountChanges.h"
+#include "model/friends/FriendChanges.h"
+#include "model/products/WarehouseRules.h"
+#include "model/triggers/ClubConditions.h"
+#include "support/Tasks.h"
+#include "support/TwoGames.h"
+#include "support/WithFriends.h"
+#include "triggers/Condition.h"
+
+namespace friends {
+namespace {
+
+using test::Rival;
+
+const std::string kOddName = "<b>$level [date] [user]";
+const std::string kOddText = "<color=red>[user]</color> See you on Saturday, and bring the good ball along.";
+
+const engine::Label* FindLabel(const std::string& part)
+{
+    for (const engine::Label* const label : engine::Runtime::Current().Root().GetAllBelow<engine::Label>()) {
+        if (label->Text().find(engine::WithoutMarkup(part)) != std::string::npos)
+            return label;
+    }
+    return nullptr;
+}
+
+int Drinks(test::Visitor& visitor)
+{
+    return products::GetProductCount(visitor.Game.Club(), "product_drink_bronze");
+}
+
+void HearNews(Rival& rival)
+{
+    test::Tick(rival.Game);
+    rival.Pass(1.5);
+}
+
+void OpenFriends(Rival& rival)
+{
+    rival.Press("Friends");
+    rival.Await([&] { return rival.Window() == "FriendsWindow"; });
+    rival.Pass(1);
+}
+
+// The host invites the guest, who accepts. Both end in the friends' window.
+void Befriend(Rival& rival, bool byName)
+{
+    if (!rival.IsHost) {
+        rival.Game.Get<app::IUserManager>()->ChangeUserName(kOddName);
+        rival.Pass(1);
+        rival.DismissPopups();
+    }
+    rival.Meet();
+    if (rival.IsHost) {
+        OpenFriends(rival);
+        rival.Look("friends_none");
+        rival.Press("Free");
+        rival.Await([&] { return rival.Popup() && FindLabel(kOddName); });
+        rival.Pass(0.5);
+        rival.Look("friends_invite");
+        if (byName)
+            rival.Type("<B>$LEVEL [date] [user]");
+        rival.Press(byName ? "Invite" : "Emblem");
+        rival.Await([&] { return !rival.Popup() && rival.Find("Withdraw"); });
+    }
+    rival.Meet();
+    if (!rival.IsHost) {
+        HearNews(rival);
+        EXPECT_EQ(rival.TextAt("Club/Friends/New/Count"), "1");
+        OpenFriends(rival);
+        rival.Press("Answer");
+        rival.Press("Primary");
+        rival.Await([&] { return !rival.Popup() && rival.Find("Profile"); });
+    }
+    rival.Meet();
+    HearNews(rival);
+}
+
+void HelpAll(Rival& rival)
+{
+    rival.Press("HelpAll");
+    rival.Press("Primary");
+    rival.Pass(1);
+    test::ClosePopups(rival);
+}
+
+TEST(FriendsJourney, TwoClubsMeetWriteAndPart)
+{
+    const test::WithFriends switchedOn;
+    test::TwoGames().Play([](Rival& rival) {
+        triggers::Condition hasFriend(engine::MakeRef<triggers::FriendsInListCondition>());
+        hasFriend.Register();
+        EXPECT_FALSE(hasFriend.Fulfilled());
+        Befriend(rival, true);
+        EXPECT_TRUE(hasFriend.Fulfilled());
+        EXPECT_TRUE(FindLabel(rival.IsHost ? kOddName : "Rovers"));
+        if (rival.IsHost)
+            rival.Look("friends_profile");
+
+        rival.Press("Mail");
+        rival.Press("Input");
+        EXPECT_FALSE(rival.Find("Profile"));
+        const engine::Handle<engine::TextInput> input(rival.Find("Input")->Get<engine::TextInput>());
+        rival.Type(rival.IsHost ? "Hello!" : kOddText);
+        rival.Hand.Press(engine::Key::Return);
+        rival.Await([&] { return input->Text().empty(); });
+        rival.Meet();
+        rival.Type(rival.IsHost ? "Hello!" : "Half a");
+        HearNews(rival);
+        EXPECT_TRUE(FindLabel(kOddText));
+        EXPECT_TRUE(FindLabel("Hello!"));
+        EXPECT_EQ(input->Text(), rival.IsHost ? "Hello!" : "Half a");
+        rival.Meet();
+
+        if (rival.IsHost) {
+            rival.Look("friends_messages");
+            rival.Press("Send");
+            rival.Await([&] { return rival.Popup() && FindLabel("just sent this"); }, 5);
+            EXPECT_EQ(input->Text(), "Hello!");
+            rival.DismissPopups();
+            rival.Press("ToProfile");
+            rival.Press("Remove");
+            rival.Pass(1);
+            EXPECT_NE(
+                rival.Popup()->GetData()->Content.find(engine::WithoutMarkup(kOddName)), std::string::npos);
+            rival.Press("Standard");
+            rival.Pass(1);
+            rival.Look("friends_remove");
+            rival.Press("Negative");
+            rival.Await([&] { return !rival.Popup() && rival.Find("Ended"); });
+        }
+        rival.Meet();
+        HearNews(rival);
+        EXPECT_TRUE(rival.Find("Ended") && rival.Find("Nobody"));
+        EXPECT_FALSE(hasFriend.Fulfilled());
+        rival.ExpectSameOnServer();
+    });
+}
+
+TEST(FriendsJourney, AGiftOutlivesAGameThatIsKilledWhileItIsShown)
+{
+    const test::WithFriends switchedOn;
+    test::TwoGames games;
+    games.Play([](Rival& rival) {
+        Befriend(rival, false);
+        const int drinks = Drinks(rival);
+        HelpAll(rival);
+        EXPECT_EQ(economy::BalanceOf(rival.Game.Club(), economy::Currency::Friend_point), 1);
+        EXPECT_FALSE(rival.Find("HelpAll")->Get<engine::Button>()->IsInteractable());
+        rival.Press("Back");
+        rival.Meet();
+        HearNews(rival);
+        HearNews(rival);
+        if (rival.IsHost)
+            rival.Look("friends_main");
+        rival.Press("Preview");
+        rival.Pass(1);
+        EXPECT_EQ(rival.PopupType(), "FriendGiftsReceivedNotification");
+        rival.Meet();
+        if (!rival.IsHost)
+            rival.Die();
+        EXPECT_TRUE(FindLabel(kOddName));
+        rival.Look("friends_gifts");
+        test::Tick(rival.Game); // Its answer tells the gift once more.
+        rival.Hand.Click(*rival.Find("Collect"));
+        rival.Pass(2);
+        EXPECT_EQ(Drinks(rival), drinks + 1);
+        EXPECT_FALSE(rival.Find("Preview"));
+        rival.ExpectSameOnServer();
+    });
+    games.RestartGuest([](Rival& rival) {
+        const int drinks = Drinks(rival);
+        HearNews(rival);
+        const auto manager = rival.Game.Get<IFriendsManager>();
+        const FriendRef host = manager->Friends().at(0);
+        EXPECT_TRUE(manager->Gifts().FriendHasGift(*host));
+        manager->Gifts().CollectGiftsOfFriend(*host);
+        rival.Press("Collect");
+        rival.Pass(1);
+        EXPECT_EQ(Drinks(rival), drinks + 1);
+        EXPECT_FALSE(manager->Gifts().FriendHasGift(*host));
+        rival.ExpectSameOnServer();
+    });
+}
+
+TEST(FriendScreens, ASelectionIsRerolledAndChosenAtTheNextStart)
+{
+    const test::WithFriends switchedOn;
+    test::LocalGame().Arrange([](model::Club& club) {
+        club.User->PendingFriendGifts = {engine::MakeRef<VOFriendGiftSelection>(
+            VOFriendGiftSelection{"gifts", {"product_drink_bronze", "product_of_the_past"}, 1})};
+    });
+    test::Visitor visitor;
+    visitor.Wait(2);
+    ASSERT_EQ(visitor.PopupType(), "ChooseFriendGiftNotification");
+    EXPECT_THROW(visitor.At("Body/Rewards/Cards/#1"), std::exception);
+    visitor.Click("Body/Other/Reroll", 1.5);
+    visitor.Look("friends_choose");
+    const std::string third = visitor.Game.Club().User->PendingFriendGifts.at(0)->ProductIds.at(2);
+    const int before = products::GetProductCount(visitor.Game.Club(), third);
+    visitor.Click("Body/Rewards/Cards/#2", 1);
+    EXPECT_EQ(products::GetProductCount(visitor.Game.Club(), third), before + 1);
+    EXPECT_EQ(visitor.Popup(), nullptr);
+    visitor.Game.ExpectSameOnServer();
+}
+
+TEST(FriendScreens, AHigherFriendLevelIsCelebratedOnce)
+{
+    const test::WithFriends switchedOn;
+    test::Visitor visitor;
+    const FriendRef dummy = CreateDummyFriends(1).at(0);
+    for (const int xp : {99, 100, 399}) {
+        const auto told = engine::MakeRef<VOFriend>(*dummy);
+        told->Name = kOddName;
+        told->Relation.Xp = xp;
+        visitor.Game.Get<FriendsService>()->getFriends.OnComplete(
+            GetFriendsResult{.total = 1, .data = {told}});
+        visitor.Wait(1);
+        ASSERT_EQ(visitor.PopupType(), xp == 100 ? "FriendLevelUpNotification" : "");
+        if (xp != 100)
+            continue;
+        visitor.Wait(3.2);
+        visitor.Look("friends_level");
+        EXPECT_TRUE(FindLabel(kOddName));
+        const engine::Object& sky = visitor.At("Sky");
+        EXPECT_EQ(sky.Children().size(), 1u + 9);
+        visitor.Click("Body/Collect", 1);
+        EXPECT_EQ(sky.Children().size(), 1u);
+    }
+}
+
+TEST(FriendScreens, TheWindowNeedsANameSellsASlotAndOpensTheFriendPack)
+{
+    const test::WithFriends switchedOn;
+    test::Visitor visitor;
+    visitor.Game.Arrange([](model::Club& club) {
+        club.User->Settings->UsernameValidated = false;
+        economy::ChangeBalance(club, economy::Currency::Friend_point, 30);
+    });
+    visitor.Click("Club/Friends", 1);
+    EXPECT_EQ(visitor.PopupType(), "ChangeUserNameNotification");
+    visitor.Click("Body/Panel/Close", 1.5);
+    EXPECT_EQ(visitor.Window(), "MainWindow");
+
+    visitor.Click("Club/Friends", 1);
+    visitor.Type("Rovers");
+    visitor.ClickWhenShown("Confirm");
+    visitor.Game.Save();
+    test::ClosePopups(visitor);
+    ASSERT_EQ(visitor.Window(), "FriendsWindow");
+    visitor.ClickWhenShown("Locked");
+    visitor.ClickWhenShown("Primary");
+    visitor.Wait(1);
+    EXPECT_EQ(visitor.Game.Club().User->MaxFriendSlots, 6);
+    visitor.Look("friends_pages");
+    visitor.ClickWhenShown("Claim");
+    visitor.WaitFor("BoosterGameWindow");
+    EXPECT_EQ(economy::BalanceOf(visitor.Game.Club(), economy::Currency::Friend_point), 0);
+    visitor.Game.ExpectSameOnServer();
+}
+
+TEST(FriendScreens, WithoutTheOptionNothingOfThemIsThere)
+{
+    std::string requests;
+    const auto heard =
+        net::OnCallStep().Subscribe([&](auto, auto& message) { requests += message.LoggedData(); });
+    test::Visitor visitor;
+    EXPECT_FALSE(visitor.Find("Friends"));
+    visitor.Open("SettingsWindow");
+    EXPECT_FALSE(visitor.Find("Invitations"));
+    EXPECT_NE(requests.find(R"("source":"user")"), std::string::npos);
+    EXPECT_EQ(requests.find(R"("source":"friends")"), std::string::npos);
+}
+
+}
+}
