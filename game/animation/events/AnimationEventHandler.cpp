@@ -5,6 +5,7 @@
 #include "feedback/sound/Sounds.h"
 #include "park/agents/AnimationModule.h"
 #include "park/agents/AttachmentModule.h"
+#include "park/entities/SoundModule.h"
 #include "world/GameEntity.h"
 #include "world/GameEntityComponent.h"
 
@@ -84,7 +85,10 @@ void AnimationEventHandler::CarryOut(const AnimationEventConfig& event, const st
         else if (engine::Object* const part = FindBelow(GetObject(), thing))
             part->SetActive(*isVisible);
     } else if (event.Type == "sfx") {
-        feedback::Sounds::PlaySound(thing);
+        if (const auto sounds = _entity->GetModule<park::SoundModule>())
+            sounds->PlaySound(thing);
+        else
+            feedback::Sounds::PlaySound(thing);
     }
 }
 

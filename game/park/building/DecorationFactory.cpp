@@ -3,6 +3,7 @@
 #include "park/building/EntityPlacementModule.h"
 #include "park/building/ParkObjectDataProvider.h"
 #include "park/building/PlacableModule.h"
+#include "park/entities/AnimatedObject.h"
 #include "park/entities/GameEntityTypeVel.h"
 #include "park/entities/GenericFactory.h"
 #include "park/paths/NavRectsEntityModule.h"
@@ -69,6 +70,7 @@ private:
         entity.AddModule(MakeRef<EntityPlacementModule>(kind->Rotatable, 1));
         entity.AddModule(MakeRef<PlacableModule>(_changes.Service(), _messageBus));
 
+        AddAnimatedObjectModules(entity);
         if (!definition.Ground.empty()) {
             const auto ground = MakeRef<world::GroundModule>();
             ground->MaterialName = definition.Ground;
