@@ -1,9 +1,11 @@
 #include "park/ParkSimulator.h"
 
 #include "app/ApplicationMessages.h"
+#include "core/Initializer.h"
 #include "model/app/StatisticRules.h"
 #include "net/ServerMessages.h"
 #include "park/InstanceManager.h"
+#include "park/ParkManager.h"
 #include "support/Game.h"
 #include "ui/LoadingScreenMessages.h"
 
@@ -83,6 +85,24 @@ TEST_F(Ticks, WhatIsCountedWhileTheNewDayIsOnItsWayBelongsToTheNewDay)
     game.Arrange(score);
     EXPECT_EQ(app::GetStatValue(game.Club(), "goals_scored_daily"), 2);
     game.ExpectSameOnServer();
+}
+
+TEST_F(Ticks, StoreFreshFiguresAndGoOnAfterARestartInTheMiddleOfASwitch)
+{
+    ParkSimulator& simulator = *game.Get<ParkSimulator>();
+    int received = 0;
+    simulator.GetCurrentParkState().SetData({.WasteToSpawn = 2});
+    simulator.GetCurrentParkState().onDataReceived = [&] { ++received; };
+    simulator.GetCurrentParkState().LastSimTick = 5;
+    bus->Publish(ParkSwitchStartedMessage{this});
+    auto& service = dynamic_cast<core::IInitializable&>(simulator);
+    service.DeInitialize();
+    service.Initialize();
+    bus->Publish(core::AllInitializedMessage{this});
+    bus->Publish(CompleteParkHandledMessage{this});
+    ASSERT_EQ(states.size(), 1U);
+    EXPECT_EQ(std::tuple(received, states[0].LastSimTick, states[0].Data().WasteToSpawn), std::tuple(1, 0, 0.f));
+    game.RunUntil([&] { return answers == 1; });
 }
 
 TEST(Instances, TheLoadingScreenCoversEachSwitchOnce)

@@ -5,12 +5,14 @@
 #include "net/Changes.h"
 #include "park/InstanceManager.h"
 #include "park/ParkManager.h"
+#include "park/visitors/VisitorManager.h"
 #include "park_view/LevelLoader.h"
 #include "park_view/camera/CameraMessages.h"
 
 namespace devtools {
 namespace {
 
+constexpr int kFirstVisitors = 20;
 constexpr int kFirstViewX = 31, kFirstViewY = 34; // the cell in its middle
 
 // Turns the game's scene into that of the club grounds: it asks for the stored objects, sets up the lawn, and
@@ -41,6 +43,7 @@ private:
         const app::GetUserResponse& user = *core::EnsuredService<net::IChanges>()->Club().User;
         if (user.Grounds.empty() && user.Decorations.empty())
             BuildSample();
+        core::EnsuredService<park::IVisitorManager>()->DebugSpawnVisitor(kFirstVisitors);
         _panel->SetActive(true);
     }
 

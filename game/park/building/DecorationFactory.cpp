@@ -8,6 +8,8 @@
 #include "park/entities/GenericFactory.h"
 #include "park/paths/NavRectsEntityModule.h"
 #include "park/paths/PathNetworkConnectionModule.h"
+#include "park/spots/AnimationActionSpot.h"
+#include "park/spots/WorldActionSpotProviderModule.h"
 #include "world/MinorModules.h"
 
 #include <algorithm>
@@ -79,8 +81,18 @@ private:
         }
         if (definition.WalkableCells)
             AddWalkableCells(entity, definition, *data);
+        AddSpots(entity, definition.ActionSpotType);
         if (definition.NeedsPath && _instanceManager->IsOwn())
             AddConnection(entity, provider);
+    }
+
+    void AddSpots(world::GameEntity& entity, const std::string& actionSpotType)
+    {
+        PathManager& paths = *_instanceManager->Current().PathManager;
+        if (actionSpotType == "model")
+            entity.AddModule(MakeRef<WorldActionSpotProviderModule>(paths));
+        else if (!actionSpotType.empty())
+            entity.AddModule(MakeRef<AnimationSpotProviderModule>(paths, actionSpotType));
     }
 
     // A second gate, which is only dragged about and can never be built, must not take the entrance away.

@@ -270,8 +270,11 @@ void MoveEntityInputMode::Keep()
 void MoveEntityInputMode::Revert()
 {
     _entity->Spatial->MoveTo(_startCell);
-    _entity->SetCurrentState(GameEntityState::Default);
+    // The model must have ended its turn when its spots are filed. An object that was never built is gone by then.
+    const engine::Handle<world::GameEntity> entity = _entity;
     _placableModule->PlacementCanceled();
+    if (entity)
+        entity->SetCurrentState(GameEntityState::Default);
 }
 
 void MoveEntityInputMode::CleanUp()
