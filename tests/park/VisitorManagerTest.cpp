@@ -3,7 +3,9 @@
 #include "core/Collections.h"
 #include "park/InstanceManager.h"
 #include "park/agents/AgentModule.h"
-#include "park/walking/WalkerModule.h"
+#include "park/entities/FactoryManager.h"
+#include "park/visitors/VisitorFactory.h"
+#include "park/walking/MoveToJob.h"
 #include "park_view/entities/MeshRenderModule.h"
 #include "support/Game.h"
 #include "world/GameEntity.h"
@@ -60,6 +62,28 @@ TEST_F(VisitorManagers, TheModelFollowsItsVisitorAndIsHiddenWithHim)
     game.Frames(3);
     EXPECT_TRUE(model->IsActive());
     EXPECT_LT(walker->DistanceTo(model->Transform().Position()), 0.01f);
+}
+
+TEST_F(VisitorManagers, TheFeetOfEveryKindStayWhereTheyArePutDown)
+{
+    const auto factory = game.Get<IFactoryManager>()->GetFactory<VisitorFactory>();
+    for (const char* const kind : {"visitor_man", "visitor_woman", "visitor_boy", "visitor_girl"}) {
+        const auto visitor = factory->CreateEntity(kind, {});
+        instance.EntityManager->AddEntity(visitor);
+        visitor->GetModule<AgentModule>()->AddBehaviourJob(engine::MakeRef<MoveToJob>(glm::vec3(0, 0, 99), MoveSpeed::Walk));
+        game.Frames(75);
+        const engine::Transform& foot = engine::Handle(park_view::ModelOf(*visitor)->FindChild("Figure/visitor/hips/leg_L/shin_L/foot_L"))->Transform();
+        std::vector<float> speeds;
+        for (int i = 0; i < 150; ++i) {
+            const float before = foot.Position().z;
+            game.Frames(1);
+            speeds.push_back((foot.Position().z - before) / 0.02f);
+        }
+        // A foot is on the ground for the slowest third of its time.
+        std::ranges::sort(speeds);
+        EXPECT_NEAR(speeds[speeds.size() / 6], 0, 0.25) << kind;
+        instance.EntityManager->RemoveEntity(visitor.Get());
+    }
 }
 
 // Notes where the visitors stand after so many fixed steps.

@@ -2,25 +2,29 @@
 
 #include "world/GameEntity.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace park {
 namespace {
 
-// At this velocity of footballer.animator the feet do not slide over the ground at that speed.
+constexpr float kWalkSpeed = 1.5f, kRunSpeed = 3.5f; // cells a second
+
+// At this velocity of footballer.animator, the feet of a figure of size 1 do not slide at that speed.
 struct Gait {
     float CellsPerSecond;
     float Velocity;
 };
-constexpr Gait kStand{0, 0}, kSlowWalk{0.93f, 0.3f}, kWalk{1.5f, 0.44f}, kRun{3.5f, 0.66f};
+constexpr Gait kGaits[] = {{0, 0}, {0.93f, 0.3f}, {1.5f, 0.44f}, {2, 0.54f}, {2.92f, 0.66f}};
 
 float VelocityFor(float speed)
 {
-    const bool isSlow = speed <= kSlowWalk.CellsPerSecond, isFast = speed > kWalk.CellsPerSecond;
-    const Gait below = isSlow ? kStand : isFast ? kWalk : kSlowWalk;
-    const Gait above = isSlow ? kSlowWalk : isFast ? kRun : kWalk;
-    const float share = (speed - below.CellsPerSecond) / (above.CellsPerSecond - below.CellsPerSecond);
-    return std::lerp(below.Velocity, above.Velocity, share);
+    const Gait* const above = std::ranges::upper_bound(kGaits, speed, {}, &Gait::CellsPerSecond);
+    const Gait& below = *std::prev(above);
+    if (above == std::end(kGaits))
+        return below.Velocity;
+    const float share = (speed - below.CellsPerSecond) / (above->CellsPerSecond - below.CellsPerSecond);
+    return std::lerp(below.Velocity, above->Velocity, share);
 }
 
 }
@@ -56,8 +60,8 @@ void MoveToJob::Update(world::GameEntity& entity, IAgentController& controller, 
     if (DoneForced)
         return;
     if (waypoint || _walker->DistanceTo(_finalGoal) > _distanceVarianceToTargetPosition) {
-        const Gait gait = _speed == MoveSpeed::Run ? kRun : kWalk;
-        ApplyMotion(waypoint.value_or(_finalGoal), ModifyMotion(gait.CellsPerSecond), seconds);
+        const float speed = _speed == MoveSpeed::Run ? kRunSpeed : kWalkSpeed;
+        ApplyMotion(waypoint.value_or(_finalGoal), ModifyMotion(speed), seconds);
     } else if (!_lookTarget || _walker->TurnTowards(*_lookTarget, seconds)) {
         OnTargetReached(entity, controller);
     }
@@ -78,7 +82,7 @@ bool MoveToJob::GetReady(IAgentController& controller)
 // The direction stays 0, because any other shows a keeper's side steps.
 void MoveToJob::ApplyMotion(const glm::vec3& target, float speed, float seconds)
 {
-    _visitorMotion->Override(0, engine::Fixed(VelocityFor(speed)));
+    _visitorMotion->Override(0, engine::Fixed(VelocityFor(speed / _walker->Size)));
     _walker->TurnTowards(target, seconds);
     _walker->StepTowards(target, speed * seconds);
 }

@@ -15,6 +15,8 @@ public:
     {
     }
 
+    float Size = 1; // Against a figure that is two units tall. It decides only how fast his legs move.
+
     PathManager& Paths() const { return *_paths; }
     engine::Handle<NavRect> Rect() const; // Returns the one on which he stands, or null.
 

@@ -20,6 +20,7 @@ public:
     void BindEntity(world::GameEntity& entity) override
     {
         _walker = entity.GetModule<WalkerModule>();
+        _walker->Size = _size;
         _shownChanged = _walker->ShownChanged.Subscribe([this] { Appear(); });
         Appear();
     }
@@ -49,13 +50,14 @@ private:
         Transform().SetRotation(glm::slerp(Transform().Rotation(), heading, catchUp));
     }
 
+    float _size = 1;
     engine::Handle<WalkerModule> _walker;
     engine::Subscription _shownChanged;
     glm::vec3 _lead{0}, _shown{0};
 };
 
 const engine::Table WalkerPicture::kTable =
-    engine::Describe<WalkerPicture, engine::Component>("WalkerPicture");
+    engine::Describe<WalkerPicture, engine::Component>("WalkerPicture", {{"Size", &WalkerPicture::_size}});
 
 }
 }
