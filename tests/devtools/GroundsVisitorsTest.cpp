@@ -55,12 +55,14 @@ struct GroundsVisitors : testing::Test, test::Builder {
     // Lets the visitor carry out his order on the paths, and returns the animations that he has played.
     std::string Follow(const GameEntity& visitor)
     {
-        std::string played, last;
+        const animation::AnimationPlayer& player = visitor.GetModule<park::AnimationModule>()->AAC().Player();
+        uint32_t starts = player.StartCount();
+        std::string played;
         for (int i = 0; i < 900 && AgentOf(visitor).State() == VisitorOrders::kState; ++i) {
             Game.Frames(1, 0.1);
             EXPECT_TRUE(WalkerOf(visitor).Rect()) << visitor.Spatial->Cell().ToString();
-            if (const std::string now = AnimationOf(visitor); std::exchange(last, now) != now && !now.empty())
-                played += now + " ";
+            if (std::exchange(starts, player.StartCount()) != player.StartCount())
+                played += AnimationOf(visitor) + " ";
         }
         EXPECT_EQ(AgentOf(visitor).State(), "default");
         return played;
@@ -126,12 +128,12 @@ TEST_F(GroundsVisitors, ATappedVisitorGoesWhereHeIsSentAndRoundAGap)
     EXPECT_EQ(AnimationOf(visitor), "applaud");
 
     Use("Send/Kiosk");
-    EXPECT_TRUE(Follow(visitor).ends_with("take drink "));
+    EXPECT_EQ(Follow(visitor), "take drink ");
     Use("Send/Fountain");
-    EXPECT_TRUE(Follow(visitor).ends_with("applaud "));
+    EXPECT_EQ(Follow(visitor), "applaud ");
     EXPECT_LT(WalkerOf(visitor).DistanceTo({30, 0, 47.4}), 0.6f);
     Use("Send/Bench");
-    EXPECT_TRUE(Follow(visitor).ends_with("sit_down sit "));
+    EXPECT_TRUE(Follow(visitor).starts_with("sit_down sit "));
     EXPECT_LT(WalkerOf(visitor).DistanceTo({33.55, 0, 47.9}), 0.01f);
     ExpectAllSpotsFree();
 }

@@ -1,5 +1,7 @@
 #include "devtools/grounds/VisitorOrders.h"
 
+#include "animation/actors/Path.h"
+#include "engine/scene/Object.h"
 #include "park/agents/BehaviourJobs.h"
 #include "park/paths/PathFinder.h"
 #include "park/spots/WaitInQueueJob.h"
@@ -84,9 +86,12 @@ AgentModule::Job GoToFountain(WalkerModule& walker)
         return nullptr;
     const auto spot = std::ranges::min(spots, {}, [](const auto& each) { return each->QueueLength(); });
     finder.FindPath(walker.Rect(), walker.Paths().GetNavRectContainingCell(spot->Cell()));
-    std::vector<glm::vec3> points;
+    animation::Path way; // It runs backwards, as the job's stack does.
     for (const Handle<NavRect>& rect : finder.GetPath())
-        points.push_back(rect->Center());
+        way.JoinBack(rect->Center());
+    std::vector<glm::vec3> points;
+    for (const auto& node : way.Nodes)
+        points.push_back(node->TargetPosition());
     return MakeRef<FollowVectorPathJob>(points, ThenQueue(spot, walker.Owner()));
 }
 

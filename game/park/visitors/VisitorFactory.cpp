@@ -1,12 +1,14 @@
 #include "park/visitors/VisitorFactory.h"
 
 #include "park/InstanceManager.h"
+#include "park/agents/AttachmentModule.h"
 #include "park/agents/ColorSchemeModule.h"
 #include "park/entities/PinModule.h"
 #include "park/visitors/VisitorActionBehaviour.h"
 #include "park/walking/StayOnPathBehaviour.h"
 #include "park/walking/StrollBehaviour.h"
 #include "park/walking/WalkerModule.h"
+#include "resources/GameObjectPool.h"
 #include "world/EntityMessages.h"
 
 namespace park {
@@ -28,6 +30,7 @@ void VisitorFactory::AddModules(world::GameEntity& entity, const VisitorData&)
     entity.AddModule(MakeRef<ColorSchemeModule>());
     entity.AddModule(MakeRef<world::SpatialStatePublisherModule>(_messageBus));
     AddAgentModules(entity, _messageBus);
+    entity.AddModule(MakeRef<AttachmentModule>(core::EnsuredService<resources::IGameObjectPool>().Service(), _messageBus));
     AddVisitorBehaviours(entity, *_instances->Current().PathManager);
 }
 
