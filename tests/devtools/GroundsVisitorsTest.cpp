@@ -1,14 +1,14 @@
 #include "core/Collections.h"
 #include "devtools/grounds/GroundsTools.h"
 #include "devtools/grounds/VisitorOrders.h"
-#include "model/park/BuildingRules.h"
+#include "model/park/VOParkObject.h"
 #include "park/InstanceManager.h"
 #include "park/agents/BehaviourJobs.h"
 #include "park/building/EntityPlacementModule.h"
 #include "park/building/ParkObjectDataProvider.h"
 #include "park/spots/WaitInQueueJob.h"
 #include "park/visitors/VisitorManager.h"
-#include "park_view/entities/MeshRenderModule.h"
+#include "park_view/camera/ParkInputComponent.h"
 #include "park_view/marks/Pin.h"
 #include "support/Builder.h"
 #include "ui/over_world/WorldGUIUtils.h"
@@ -48,6 +48,16 @@ struct GroundsVisitors : testing::Test, test::Builder {
     {
         Entities().RemoveEntities(manager->Visitors());
         manager->DebugSpawnVisitor(count);
+    }
+
+    void ZoomToSquare()
+    {
+        Hand.Hover(PixelOf(30, 34));
+        for (int i = 0; i < 3; ++i)
+            Hand.Wheel(3);
+        Wait(1);
+        park_view::ParkInputComponent::Instance->FocusWorldPosition({29, 0, 48});
+        Wait(0.2);
     }
 
     void Remove(int x, int y) { At(x, y)->GetModule<park::IGameEntityDataProvider>()->CommitEntityRemoval(); }
@@ -96,9 +106,11 @@ TEST_F(GroundsVisitors, TwentyStayOnThePathsAndUseEveryKindOfSpotAgainAndAgain)
             if (std::exchange(last[visitor.Get()], now) != now)
                 ++begun[now];
         }
-        if (frame % 300 == 299)
-            Look("visitors_" + std::to_string(frame / 300));
+        if (frame == 300)
+            Look("visitors");
     }
+    ZoomToSquare();
+    Look("visitors_near");
     for (const char* const action : {"sit_down", "take", "drink", "applaud", "fountain"})
         EXPECT_GE(begun[action], 4) << action;
     EXPECT_LE(begun["take"] - begun["drink"], 1);
@@ -168,6 +180,7 @@ TEST_F(GroundsVisitors, ACutPathShowsTheKiosksPinAndTheServerKnows)
     EXPECT_TRUE(isConnectedAfterTick());
     Remove(28, 24);
     EXPECT_FALSE(isConnectedAfterTick());
+    ZoomToSquare();
     Look("kiosk_not_connected");
     ASSERT_TRUE(GroundsTools::LayTile("path_gravel", Cell::GetCell(28, 24, 0)));
     EXPECT_TRUE(isConnectedAfterTick());
