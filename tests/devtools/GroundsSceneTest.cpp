@@ -1,6 +1,7 @@
 #include "app/ApplicationMessages.h"
 #include "app/settings/SettingsManager.h"
 #include "devtools/grounds/GroundsTools.h"
+#include "devtools/grounds/VisitorOrders.h"
 #include "engine/canvas/Control.h"
 #include "engine/draw/MeshRenderer.h"
 #include "feedback/hints/HintViewModel.h"
@@ -8,6 +9,7 @@
 #include "model/app/StatisticRules.h"
 #include "model/park/BuildingRules.h"
 #include "park/InstanceManager.h"
+#include "park/agents/AgentModule.h"
 #include "park/building/EntityPlacementModule.h"
 #include "park/building/ParkObjectDataProvider.h"
 #include "park/entities/FactoryManager.h"
@@ -170,6 +172,16 @@ TEST(GroundsScene, ATourByPointerIsFoundAgainAfterARestart)
         scene.PressInMenu(kRemove);
         EXPECT_FALSE(scene.At(36, 28));
         EXPECT_EQ(GroundsTools::StockOf("bench"), 11);
+
+        scene.Press("Building/Tools/Buttons/Visitors");
+        scene.Press("Building/Tools/Visitors/Bar/Add/RemoveAll");
+        scene.Press("Building/Tools/Visitors/Bar/Add/One");
+        const engine::Handle<world::GameEntity> visitor = scene.Entities().GetEntities().back();
+        const glm::vec3 chest = park_view::ModelOf(*visitor)->Transform().Position() + glm::vec3(0, 1, 0);
+        scene.Hand.Down(ui::WorldGUIUtils::MainCamera().WorldToScreen(chest));
+        scene.Hand.Up();
+        scene.Press("Building/Tools/Visitors/Bar/Send/Kiosk");
+        EXPECT_EQ(visitor->GetModule<park::AgentModule>()->State(), VisitorOrders::kState);
 
         scene.Game.ExpectSameOnServer();
         before = Standing(scene.Entities());

@@ -14,8 +14,7 @@ namespace {
 class ServedActionSpot final : public OrderedQueuedActionSpot, public park_view::IEntityView {
 public:
     void BindEntity(world::GameEntity& entity) override {
-        if (const auto animations = entity.GetModule<AnimationModule>())
-            _master = &animations->AAC();
+        _master = &entity.GetModule<AnimationModule>()->AAC();
     }
 
     static const engine::Table kTable;
