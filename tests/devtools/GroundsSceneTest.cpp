@@ -1,5 +1,6 @@
 #include "app/ApplicationMessages.h"
 #include "app/settings/SettingsManager.h"
+#include "core/Collections.h"
 #include "devtools/grounds/GroundsTools.h"
 #include "devtools/grounds/VisitorOrders.h"
 #include "engine/canvas/Control.h"
@@ -175,6 +176,7 @@ TEST(GroundsScene, ATourByPointerIsFoundAgainAfterARestart)
 
         scene.Press("Building/Tools/Buttons/Visitors");
         scene.Press("Building/Tools/Visitors/Bar/Add/RemoveAll");
+        core::CosmeticRandom().seed(1);
         scene.Press("Building/Tools/Visitors/Bar/Add/One");
         const engine::Handle<world::GameEntity> visitor = scene.Entities().GetEntities().back();
         const glm::vec3 chest = park_view::ModelOf(*visitor)->Transform().Position() + glm::vec3(0, 1, 0);

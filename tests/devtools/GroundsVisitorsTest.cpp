@@ -1,6 +1,9 @@
 #include "core/Collections.h"
 #include "devtools/grounds/GroundsTools.h"
 #include "devtools/grounds/VisitorOrders.h"
+#include "engine/canvas/Control.h"
+#include "engine/draw/Camera.h"
+#include "feedback/popups/BaseNotification.h"
 #include "model/park/VOParkObject.h"
 #include "park/InstanceManager.h"
 #include "park/agents/BehaviourJobs.h"
@@ -12,7 +15,6 @@
 #include "park_view/marks/Pin.h"
 #include "support/Builder.h"
 #include "ui/over_world/WorldGUIUtils.h"
-#include "engine/draw/Camera.h"
 #include "world/GameEntity.h"
 #include "world/InputManager.h"
 
@@ -29,11 +31,18 @@ using world::GameEntity;
 struct GroundsVisitors : testing::Test, test::Builder {
     GroundsVisitors() { core::CosmeticRandom().seed(3); }
 
-    static park::AgentModule& AgentOf(const GameEntity& visitor) { return *visitor.GetModule<park::AgentModule>(); }
-    static park::WalkerModule& WalkerOf(const GameEntity& visitor) { return *visitor.GetModule<park::WalkerModule>(); }
+    static park::AgentModule& AgentOf(const GameEntity& visitor)
+    {
+        return *visitor.GetModule<park::AgentModule>();
+    }
+    static park::WalkerModule& WalkerOf(const GameEntity& visitor)
+    {
+        return *visitor.GetModule<park::WalkerModule>();
+    }
     static std::string AnimationOf(const GameEntity& visitor)
     {
-        const auto* const animation = visitor.GetModule<park::AnimationModule>()->AAC().Player().CurrentAnimation();
+        const auto* const animation =
+            visitor.GetModule<park::AnimationModule>()->AAC().Player().CurrentAnimation();
         return animation ? animation->Name : "";
     }
 
@@ -82,7 +91,8 @@ struct GroundsVisitors : testing::Test, test::Builder {
     {
         for (const auto& spot : paths.GetActionSpots()) {
             const auto queued = engine::HandleCast<park::QueuedActionSpot>(spot);
-            EXPECT_FALSE(spot->Occupied() || (queued && queued->QueueLength() > 0)) << spot->Cell().ToString();
+            EXPECT_FALSE(spot->Occupied() || (queued && queued->QueueLength() > 0))
+                << spot->Cell().ToString();
         }
     }
 
@@ -106,12 +116,13 @@ TEST_F(GroundsVisitors, TwentyStayOnThePathsAndUseEveryKindOfSpotAgainAndAgain)
             if (std::exchange(last[visitor.Get()], now) != now)
                 ++begun[now];
         }
+        begun["cup"] += Game.Runtime.FindObject("Cup") ? 1 : 0;
         if (frame == 300)
             Look("visitors");
     }
     ZoomToSquare();
     Look("visitors_near");
-    for (const char* const action : {"sit_down", "take", "drink", "applaud", "fountain"})
+    for (const char* const action : {"sit_down", "take", "drink", "cup", "applaud", "fountain"})
         EXPECT_GE(begun[action], 4) << action;
     EXPECT_LE(begun["take"] - begun["drink"], 1);
 }
@@ -125,7 +136,8 @@ TEST_F(GroundsVisitors, ATappedVisitorGoesWhereHeIsSentAndRoundAGap)
     Use("Add/RemoveAll");
     Use("Add/One");
     GameEntity& visitor = *manager->Visitors().at(0);
-    AgentOf(visitor).AddBehaviourJob(engine::MakeRef<park::WaitForSecondsJob>(60), park::CurrentJobIs::Cancelled);
+    AgentOf(visitor).AddBehaviourJob(
+        engine::MakeRef<park::WaitForSecondsJob>(60), park::CurrentJobIs::Cancelled);
     visitor.Spatial->MoveTo(26, 26, 0);
     Wait(1);
     Hand.Down(ui::WorldGUIUtils::MainCamera().WorldToScreen({26, 0.8, 26}));
@@ -182,6 +194,13 @@ TEST_F(GroundsVisitors, ACutPathShowsTheKiosksPinAndTheServerKnows)
     EXPECT_FALSE(isConnectedAfterTick());
     ZoomToSquare();
     Look("kiosk_not_connected");
+    Game.Runtime.FindObject("Pins")->GetBelow<park_view::Pin>()->OnClick();
+    Wait(1);
+    const Handle popup(Game.Runtime.FindFirst<feedback::BaseNotification>());
+    Hand.Click(popup->GetObject().FindChild("Body/Panel/Buttons")->GetBelow<engine::Button>()->GetObject());
+    Wait(1);
+    EXPECT_EQ(At(24, 48)->CurrentState(), world::GameEntityState::Placing);
+    Hand.Press(engine::Key::Back);
     ASSERT_TRUE(GroundsTools::LayTile("path_gravel", Cell::GetCell(28, 24, 0)));
     EXPECT_TRUE(isConnectedAfterTick());
 }
@@ -221,7 +240,8 @@ TEST_F(GroundsVisitors, TenMinutesOfBuildingAmongFiftyLeaveNothingBehind)
             const bool isTile = there->Renderer()->Layer == world::LAYER_GROUND;
             putDown(there, isTile ? goal.Translated(-(goal.X() % 4), -(goal.Y() % 4), 0) : goal);
         }
-        const std::array orders{VisitorOrders::SendToKiosk, VisitorOrders::SendToFountain, VisitorOrders::SendToBench};
+        const std::array orders{
+            VisitorOrders::SendToKiosk, VisitorOrders::SendToFountain, VisitorOrders::SendToBench};
         GameEntity& visitor = *manager->Visitors()[below(50)];
         orders[below(orders.size())](visitor);
         Game.Frames(15, 0.2);

@@ -101,7 +101,8 @@ TEST_F(Ticks, StoreFreshFiguresAndGoOnAfterARestartInTheMiddleOfASwitch)
     bus->Publish(core::AllInitializedMessage{this});
     bus->Publish(CompleteParkHandledMessage{this});
     ASSERT_EQ(states.size(), 1U);
-    EXPECT_EQ(std::tuple(received, states[0].LastSimTick, states[0].Data().WasteToSpawn), std::tuple(1, 0, 0.f));
+    EXPECT_EQ(
+        std::tuple(received, states[0].LastSimTick, states[0].Data().WasteToSpawn), std::tuple(1, 0, 0.f));
     game.RunUntil([&] { return answers == 1; });
 }
 

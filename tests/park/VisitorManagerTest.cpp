@@ -70,9 +70,12 @@ TEST_F(VisitorManagers, TheFeetOfEveryKindStayWhereTheyArePutDown)
     for (const char* const kind : {"visitor_man", "visitor_woman", "visitor_boy", "visitor_girl"}) {
         const auto visitor = factory->CreateEntity(kind, {});
         instance.EntityManager->AddEntity(visitor);
-        visitor->GetModule<AgentModule>()->AddBehaviourJob(engine::MakeRef<MoveToJob>(glm::vec3(0, 0, 99), MoveSpeed::Walk));
+        visitor->GetModule<AgentModule>()->AddBehaviourJob(
+            engine::MakeRef<MoveToJob>(glm::vec3(0, 0, 99), MoveSpeed::Walk));
         game.Frames(75);
-        const engine::Transform& foot = engine::Handle(park_view::ModelOf(*visitor)->FindChild("Figure/visitor/hips/leg_L/shin_L/foot_L"))->Transform();
+        const engine::Transform& foot =
+            engine::Handle(park_view::ModelOf(*visitor)->FindChild("Figure/visitor/hips/leg_L/shin_L/foot_L"))
+                ->Transform();
         std::vector<float> speeds;
         for (int i = 0; i < 150; ++i) {
             const float before = foot.Position().z;

@@ -75,13 +75,15 @@ AgentModule::Job GoToKiosk(WalkerModule& walker)
     const auto spot = finder.FindActionSpot<OrderedQueuedActionSpot>(walker.Rect(), kRange, *walker.Owner());
     if (!spot)
         return nullptr;
-    return MakeRef<FollowPathJob>(finder.GetPath().front()->Center(), finder.GetPath(), ThenQueue(spot, walker.Owner()));
+    return MakeRef<FollowPathJob>(
+        finder.GetPath().front()->Center(), finder.GetPath(), ThenQueue(spot, walker.Owner()));
 }
 
 AgentModule::Job GoToFountain(WalkerModule& walker)
 {
     PathFinder finder;
-    const auto spots = finder.FindAllActionSpots<UnorderedQueuedActionSpot>(walker.Rect(), kRange, *walker.Owner());
+    const auto spots =
+        finder.FindAllActionSpots<UnorderedQueuedActionSpot>(walker.Rect(), kRange, *walker.Owner());
     if (spots.empty())
         return nullptr;
     const auto spot = std::ranges::min(spots, {}, [](const auto& each) { return each->QueueLength(); });
@@ -102,12 +104,14 @@ AgentModule::Job GoToBench(WalkerModule& walker)
     const glm::vec3 near = PathFinder().FindPositionInActionSpotRange(walker.Rect(), kRange, *visitor, spot);
     if (!spot)
         return nullptr;
-    if (!walker.Paths().GetNavRectContainingCell(spot->Cell()) || glm::distance(near, spot->WorldPos()) > kBesideSeat)
+    if (!walker.Paths().GetNavRectContainingCell(spot->Cell())
+        || glm::distance(near, spot->WorldPos()) > kBesideSeat)
         return MakeRef<FindPathJob>(near, MoveSpeed::Walk);
     const glm::vec3 seat = spot->Seat->Transform().Position();
     const std::vector<AgentModule::Job> sitting{MoveToJob::Exact(seat, spot->OwnerPos()),
         MakeRef<MoveToAndSetStateJob>(spot->State, seat, MoveSpeed::Walk),
-        MakeRef<WaitForSecondsJob>(spot->Seconds, EndingWith(Occupy(spot), EndingWith(spot->Host(*visitor))))};
+        MakeRef<WaitForSecondsJob>(
+            spot->Seconds, EndingWith(Occupy(spot), EndingWith(spot->Host(*visitor))))};
     return MakeRef<FindPathJob>(near, MoveSpeed::Walk, [visitor, sitting] {
         for (const AgentModule::Job& job : sitting)
             AddJob(*visitor, job);

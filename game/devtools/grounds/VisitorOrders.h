@@ -6,8 +6,8 @@ namespace world {
 class GameEntity;
 }
 
-// What a developer can tell a visitor. He drops what he does, carries out the order in a behaviour state of its own,
-// and strolls again. An order that cannot be carried out ends at once.
+// What a developer can tell a visitor. He drops what he does, carries out the order in a behaviour state of
+// its own, and strolls again. An order that cannot be carried out ends at once.
 namespace devtools::VisitorOrders {
 
 inline constexpr const char* kState = "order";

@@ -26,10 +26,12 @@ public:
         if (!Visitor || !Visitor->GetModule<park::WalkerModule>()->IsShown())
             return;
         const glm::vec2 place = OnGround(Visitor->GetModule<park::WalkerModule>()->Position());
-        if (const auto job = engine::RefCast<park::PathJob>(Visitor->GetModule<park::AgentModule>()->CurrentJob())) {
+        if (const auto job =
+                engine::RefCast<park::PathJob>(Visitor->GetModule<park::AgentModule>()->CurrentJob())) {
             glm::vec2 from = place;
             for (const glm::vec3& point : job->PointsAhead()) {
-                AddArrow(mesh, from, OnGround(point), park_view::ArrowLook{.Width = 0.25f, .Head = 0.7f, .Colour = _colour});
+                AddArrow(mesh, from, OnGround(point),
+                    park_view::ArrowLook{.Width = 0.25f, .Head = 0.7f, .Colour = _colour});
                 from = OnGround(point);
             }
         }
@@ -45,8 +47,8 @@ private:
 const engine::Table VisitorWayMark::kTable = engine::Describe<VisitorWayMark, park_view::GroundMark>(
     "VisitorWayMark", {{"Colour", &VisitorWayMark::_colour}});
 
-// The panel's tool for visitors. Its bar is shown while its input mode runs; the chosen visitor stays chosen beyond
-// that, so that one can watch his way while tiles are removed.
+// The panel's tool for visitors. Its bar is shown while its input mode runs; the chosen visitor stays chosen
+// beyond that, so that one can watch his way while tiles are removed.
 class VisitorsTool final : public engine::Component {
 public:
     void Update(float) override
@@ -59,7 +61,10 @@ public:
     static const engine::Table kTable;
 
 private:
-    bool IsOpen() const { return static_cast<bool>(engine::HandleCast<ChooseVisitorInputMode>(_input->GetCurrentInputMode())); }
+    bool IsOpen() const
+    {
+        return static_cast<bool>(engine::HandleCast<ChooseVisitorInputMode>(_input->GetCurrentInputMode()));
+    }
     engine::Handle<world::GameEntity> Chosen() const { return _mark->Visitor; }
     park::Instance& Grounds() const { return _instances->Current(); }
 
@@ -94,7 +99,8 @@ private:
             return;
         const core::EnsuredService<core::IMessageBus> bus;
         const core::EnsuredService<comeback::IRewardCalendarManager> calendar;
-        const auto advisor = guidance::AdvisorFactory(_instances.Service(), bus.Service(), calendar.Service()).CreateEntity("advisor", {});
+        const auto advisor = guidance::AdvisorFactory(_instances.Service(), bus.Service(), calendar.Service())
+                                 .CreateEntity("advisor", {});
         Grounds().EntityManager->AddEntity(advisor);
         _advisor = advisor.Get();
     }

@@ -13,7 +13,8 @@ namespace {
 // animation comes after that, and leads him back to the default state.
 class ServedActionSpot final : public OrderedQueuedActionSpot, public park_view::IEntityView {
 public:
-    void BindEntity(world::GameEntity& entity) override {
+    void BindEntity(world::GameEntity& entity) override
+    {
         _master = &entity.GetModule<AnimationModule>()->AAC();
     }
 
@@ -22,9 +23,10 @@ public:
 private:
     void AddActionJobs(AgentModule& agent, std::function<void()> onDone) override
     {
-        agent.AddBehaviourJob(engine::MakeRef<SlaveAnimationJob>(_masterAnimation, _master, nullptr, Begin::InTurn));
         agent.AddBehaviourJob(
-            engine::MakeRef<SpecialAnimationJob>(Animation, animation::kDefaultState, std::move(onDone), Begin::InTurn));
+            engine::MakeRef<SlaveAnimationJob>(_masterAnimation, _master, nullptr, Begin::InTurn));
+        agent.AddBehaviourJob(engine::MakeRef<SpecialAnimationJob>(
+            Animation, animation::kDefaultState, std::move(onDone), Begin::InTurn));
     }
 
     std::string _masterAnimation;

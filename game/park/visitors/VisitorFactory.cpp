@@ -30,7 +30,8 @@ void VisitorFactory::AddModules(world::GameEntity& entity, const VisitorData&)
     entity.AddModule(MakeRef<ColorSchemeModule>());
     entity.AddModule(MakeRef<world::SpatialStatePublisherModule>(_messageBus));
     AddAgentModules(entity, _messageBus);
-    entity.AddModule(MakeRef<AttachmentModule>(core::EnsuredService<resources::IGameObjectPool>().Service(), _messageBus));
+    entity.AddModule(
+        MakeRef<AttachmentModule>(core::EnsuredService<resources::IGameObjectPool>().Service(), _messageBus));
     AddVisitorBehaviours(entity, *_instances->Current().PathManager);
 }
 

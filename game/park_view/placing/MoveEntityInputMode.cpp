@@ -270,7 +270,8 @@ void MoveEntityInputMode::Keep()
 void MoveEntityInputMode::Revert()
 {
     _entity->Spatial->MoveTo(_startCell);
-    // The model must have ended its turn when its spots are filed. An object that was never built is gone by then.
+    // The model must have ended its turn when its spots are filed. An object that was never built is gone by
+    // then.
     const engine::Handle<world::GameEntity> entity = _entity;
     _placableModule->PlacementCanceled();
     if (entity)
