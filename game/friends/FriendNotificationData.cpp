@@ -20,6 +20,8 @@ FriendNotificationData::FriendNotificationData(
     Title = core::Loca::Get(titleKey);
     Content = core::Loca::Get(textKey, {{"user", ShownName(about->Name)}, {"date", date}});
     Icon = icon;
+    if (about->Avatar && about->Avatar->Head)
+        Avatar = about->Avatar;
 }
 
 bool ChooseFriendGiftNotificationData::Equals(const BaseNotificationData& other) const

@@ -1,15 +1,20 @@
 #include "app/ApplicationMessages.h"
 #include "app/account/UserManager.h"
+#include "core/Localization.h"
 #include "friends/FriendNotificationData.h"
-#include "friends/screens/FriendMessages.h"
+#include "friends/screens/FriendDetails.h"
+#include "friends/screens/FriendsWindowAction.h"
 #include "model/app/AccountChanges.h"
 #include "model/friends/FriendChanges.h"
 #include "model/products/WarehouseRules.h"
 #include "model/triggers/ClubConditions.h"
+#include "net/Changes.h"
+#include "server/Command.h"
 #include "support/Tasks.h"
 #include "support/TwoGames.h"
 #include "support/WithFriends.h"
 #include "triggers/Condition.h"
+#include "ui/Destinations.h"
 
 namespace friends {
 namespace {
@@ -18,6 +23,19 @@ using test::Rival;
 
 const std::string kOddName = "<b>$level [date] [user]";
 const std::string kOddText = "<color=red>[user]</color> See you on Saturday, and bring the good ball along.";
+
+// Brings all friendships within two helps of their first level.
+struct AgeFriendships {
+    void Apply(model::Club&) { }
+    static const engine::Table kTable;
+};
+
+const engine::Table AgeFriendships::kTable = model::DescribeChange<AgeFriendships>("testAgeFriendships");
+const server::Command kAge(
+    "testAgeFriendships", [](server::Club&, const engine::JsonValue&, server::Call& call) {
+        call.Store.Tables().Run("UPDATE friendships SET xp = 80");
+        return server::Done();
+    });
 
 const engine::Label* FindLabel(const std::string& part)
 {
@@ -80,15 +98,23 @@ void Befriend(Rival& rival, bool byName)
     HearNews(rival);
 }
 
-void HelpAll(Rival& rival)
+void Age(Rival& rival)
+{
+    rival.Game.Get<net::IChanges>()->Make(AgeFriendships(), net::IChanges::Send::Now);
+    rival.Pass(1);
+    rival.Meet();
+}
+
+// Returns the popups that have followed.
+std::vector<std::string> HelpAll(Rival& rival)
 {
     rival.Press("HelpAll");
     rival.Press("Primary");
-    rival.Pass(1);
-    test::ClosePopups(rival);
+    rival.Pass(1.5);
+    return test::ClosePopups(rival);
 }
 
-TEST(FriendsJourney, TwoClubsMeetWriteAndPart)
+TEST(FriendsJourney, TwoClubsMeetReachALevelWriteAndPart)
 {
     const test::WithFriends switchedOn;
     test::TwoGames().Play([](Rival& rival) {
@@ -100,6 +126,13 @@ TEST(FriendsJourney, TwoClubsMeetWriteAndPart)
         EXPECT_TRUE(FindLabel(rival.IsHost ? kOddName : "Rovers"));
         if (rival.IsHost)
             rival.Look("friends_profile");
+
+        Age(rival);
+        std::vector<std::string> popups = HelpAll(rival);
+        rival.Meet();
+        HearNews(rival);
+        std::ranges::copy(test::ClosePopups(rival), std::back_inserter(popups));
+        EXPECT_EQ(std::ranges::count(popups, "FriendLevelUpNotification"), 1);
 
         rival.Press("Mail");
         rival.Press("Input");
@@ -119,7 +152,12 @@ TEST(FriendsJourney, TwoClubsMeetWriteAndPart)
         if (rival.IsHost) {
             rival.Look("friends_messages");
             rival.Press("Send");
-            rival.Await([&] { return rival.Popup() && FindLabel("just sent this"); }, 5);
+            rival.Await(
+                [&] {
+                    return rival.Popup()
+                        && FindLabel(core::Loca::Get("popup_content_message_result_error_double"));
+                },
+                5);
             EXPECT_EQ(input->Text(), "Hello!");
             rival.DismissPopups();
             rival.Press("ToProfile");
@@ -141,19 +179,23 @@ TEST(FriendsJourney, TwoClubsMeetWriteAndPart)
     });
 }
 
-TEST(FriendsJourney, AGiftOutlivesAGameThatIsKilledWhileItIsShown)
+TEST(FriendsJourney, GiftsAndThePackOutliveAGameThatIsKilledWithAGiftShown)
 {
     const test::WithFriends switchedOn;
     test::TwoGames games;
     games.Play([](Rival& rival) {
         Befriend(rival, false);
+        Age(rival);
+        rival.Arrange(
+            [](model::Club& club) { economy::ChangeBalance(club, economy::Currency::Friend_point, 29); });
         const int drinks = Drinks(rival);
         HelpAll(rival);
-        EXPECT_EQ(economy::BalanceOf(rival.Game.Club(), economy::Currency::Friend_point), 1);
+        EXPECT_EQ(economy::BalanceOf(rival.Game.Club(), economy::Currency::Friend_point), 30);
         EXPECT_FALSE(rival.Find("HelpAll")->Get<engine::Button>()->IsInteractable());
-        rival.Press("Back");
         rival.Meet();
         HearNews(rival);
+        test::ClosePopups(rival);
+        rival.Press("Back");
         HearNews(rival);
         if (rival.IsHost)
             rival.Look("friends_main");
@@ -173,6 +215,12 @@ TEST(FriendsJourney, AGiftOutlivesAGameThatIsKilledWhileItIsShown)
         rival.ExpectSameOnServer();
     });
     games.RestartGuest([](Rival& rival) {
+        EXPECT_EQ(rival.Game.Club().User->PendingFriendGifts.size(), 1u);
+        rival.Pass(1.5);
+        rival.Click("Body/Rewards/Cards/#0");
+        rival.Pass(1);
+        EXPECT_TRUE(rival.Game.Club().User->PendingFriendGifts.empty());
+
         const int drinks = Drinks(rival);
         HearNews(rival);
         const auto manager = rival.Game.Get<IFriendsManager>();
@@ -183,6 +231,10 @@ TEST(FriendsJourney, AGiftOutlivesAGameThatIsKilledWhileItIsShown)
         rival.Pass(1);
         EXPECT_EQ(Drinks(rival), drinks + 1);
         EXPECT_FALSE(manager->Gifts().FriendHasGift(*host));
+
+        OpenFriends(rival);
+        rival.Press("Claim");
+        rival.Await([&] { return rival.Window() == "BoosterGameWindow"; });
         rival.ExpectSameOnServer();
     });
 }
@@ -263,7 +315,52 @@ TEST(FriendScreens, TheWindowNeedsANameSellsASlotAndOpensTheFriendPack)
     visitor.Game.ExpectSameOnServer();
 }
 
-TEST(FriendScreens, WithoutTheOptionNothingOfThemIsThere)
+TEST(FriendScreens, TheWindowOpensAtAFriendDropsForeignMessagesAndTellsOfAFailure)
+{
+    const test::WithFriends switchedOn;
+    test::Visitor visitor;
+    visitor.Game.Arrange([](model::Club& club) { club.User->Settings->UsernameValidated = true; });
+    const auto bus = visitor.Game.Get<core::IMessageBus>();
+    const FriendList dummies = CreateDummyFriends(2);
+    const auto action = engine::MakeRef<FriendsWindowAction>();
+    action->SelectedFriend = dummies[1];
+    action->ShowMessages = true;
+    ui::OpenWindow(*bus, "FriendsWindow", action);
+    bus->Publish(FriendsChangedMessage{&visitor, dummies});
+    EXPECT_EQ(visitor.At("Body/Details").Get<FriendDetails>()->Friend(), dummies[1]);
+    for (const FriendRef& sender : dummies) {
+        const VOMessage message{sender->Id, core::EpochTime::NOW(), "Greetings from " + sender->Name};
+        bus->Publish(FriendMessagesReceivedMessage{&visitor, {message}, sender->InviteId()});
+        EXPECT_EQ(FindLabel(message.Message) != nullptr, sender == dummies[1]);
+    }
+
+    visitor.Wait(1);
+    visitor.Game.Get<FriendsService>()->getFriends.OnError(net::WebError());
+    EXPECT_TRUE(FindLabel(core::Loca::Get("generic_connection_error_action")));
+}
+
+TEST(FriendScreens, InvitationsCanBeRefusedAndComingHomeShowsTheFriends)
+{
+    const test::WithFriends switchedOn;
+    test::Visitor visitor;
+    visitor.Open("SettingsWindow");
+    visitor.Click("Body/Content/Invitations/Switch");
+    visitor.Look("friends_settings");
+    visitor.Click("Header/Back", 1);
+    EXPECT_FALSE(visitor.Game.Club().User->Settings->AllowFriendRequests);
+    visitor.Game.ExpectSameOnServer();
+
+    const auto selection =
+        engine::MakeRef<VOFriendGiftSelection>(VOFriendGiftSelection{"new", {"product_of_the_past"}, 1});
+    visitor.Game.Get<IFriendsManager>()->Gifts().AddNewGiftSelection(selection);
+    EXPECT_EQ(visitor.Game.Club().User->PendingFriendGifts, std::vector{selection});
+    visitor.ClickWhenShown("Collect"); // It has no card, so it can be left.
+
+    visitor.Game.Get<core::IMessageBus>()->Publish(app::SwitchToOwnParkMessage{&visitor, {}, 3});
+    visitor.WaitFor("FriendsWindow");
+}
+
+TEST(FriendScreens, WithoutTheOptionOnlyTheKitShowsThem)
 {
     std::string requests;
     const auto heard =
@@ -272,6 +369,11 @@ TEST(FriendScreens, WithoutTheOptionNothingOfThemIsThere)
     EXPECT_FALSE(visitor.Find("Friends"));
     visitor.Open("SettingsWindow");
     EXPECT_FALSE(visitor.Find("Invitations"));
+    ui::OpenWindow(*visitor.Game.Get<core::IMessageBus>(), "PiecesWindow", {}, ui::WindowMode::ShowOverlay);
+    visitor.Wait(1);
+    visitor.Click("Header/Friends");
+    visitor.Look("friends_kit");
+    EXPECT_TRUE(visitor.Find("Withdraw") && visitor.Find("Ended"));
     EXPECT_NE(requests.find(R"("source":"user")"), std::string::npos);
     EXPECT_EQ(requests.find(R"("source":"friends")"), std::string::npos);
 }

@@ -3,6 +3,7 @@
 #include "devtools/matches/SampleMatch.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
+#include "feedback/popups/BaseNotification.h"
 #include "match_flow/GameManager.h"
 #include "model/app/AccountChanges.h"
 #include "model/app/Settings.h"
@@ -215,9 +216,10 @@ void Rival::Press(const std::string& name)
     Hand.Click(*engine::Handle(Find(name)));
 }
 
+// A gift has to be chosen, which is left to the script.
 void Rival::DismissPopups()
 {
-    for (Pass(0.6); Popup(); Pass(0.6))
+    for (Pass(0.6); Popup() && Popup()->PopupType() != "ChooseFriendGiftNotification"; Pass(0.6))
         Hand.Press(engine::Key::Back);
 }
 
