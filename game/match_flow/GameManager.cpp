@@ -10,6 +10,7 @@
 #include "feedback/sound/SoundManager.h"
 #include "match/SavedMatch.h"
 #include "match/opponent/GameKI.h"
+#include "match_flow/replays/Replay.h"
 #include "match_flow/result/GameRewardManager.h"
 #include "match_flow/search/MatchmakingWindowAction.h"
 #include "match_flow/search/OfflineOpponent.h"
@@ -69,6 +70,14 @@ public:
             return Refuse("there is no training for the lesson");
         Create<TutorialGame>(CreateTutorialGame(*training), engine::MakeRef<TutorialKI>());
         StartGame();
+    }
+
+    engine::Ref<Replay> CreateReplayGame(const VOGame& record) override
+    {
+        Create<Replay>(engine::MakeRef<VOGame>(record), nullptr);
+        if (!_currentGame)
+            DropGame(); // An earlier replay may still hold the popups back.
+        return engine::RefCast<Replay>(_currentGame);
     }
 
     void AbortSearchingMatch() override
@@ -220,7 +229,8 @@ private:
     // The latest match stays on the disk, whether it was ended or left, so that it can be played again.
     void Save() const
     {
-        if (_currentGame && !_currentGame->IsTutorial() && !_currentGame->History().empty())
+        if (_currentGame && !_currentGame->IsTutorial() && !Replay::Of(*_currentGame)
+            && !_currentGame->History().empty())
             engine::WriteFile(engine::DataFolder() / "last_match.json", match::WriteMatch(*_currentGame));
     }
 

@@ -22,6 +22,7 @@ class IChanges;
 
 namespace match_flow {
 
+class Replay;
 struct VOGame;
 struct VOGameTemplate;
 
@@ -47,6 +48,8 @@ public:
     virtual void SearchMatch(const engine::Ref<VOGameTemplate>& gameTemplate, Opposition against) = 0;
     // Makes the lesson the current match and starts it. Without a training to borrow, the main window opens.
     virtual void StartTutorial() = 0;
+    // Makes a replay of that record the current match. Returns an empty one where SetGame would refuse.
+    virtual engine::Ref<Replay> CreateReplayGame(const VOGame& record) = 0;
     // Ends the search and the connection, and forgets a match that has not started.
     virtual void AbortSearchingMatch() = 0;
     // Fetches the record of the match in the relay's room and makes it the current match, once for each room.

@@ -12,6 +12,7 @@
 #include "match_flow/GameManager.h"
 #include "match_flow/SimpleGameTeamViewModel.h"
 #include "match_flow/planning/PlayerInfoMessages.h"
+#include "match_flow/replays/Replay.h"
 #include "model/match_flow/VOGameTemplate.h"
 #include "ui/over_world/WorldGUIUtils.h"
 #include "ui/text/FadingText.h"
@@ -142,14 +143,35 @@ private:
 
         for (const engine::Handle<engine::Object>& object : _hiddenInTutorial)
             object->SetActive(!_currentGame->IsTutorial());
+        for (const engine::Handle<engine::Object>& object : _hiddenInReplay)
+            object->SetActive(!IsReplay());
+        _endReplay->SetActive(IsReplay());
+        if (IsReplay())
+            ShowReplayWord();
+        else
+            ShowRules();
+        ShowScore(nullptr);
+        ShowTurn();
+    }
+
+    bool IsReplay() const { return Replay::Of(*_currentGame) != nullptr; }
+
+    void ShowReplayWord()
+    {
+        _infoLabel->SetText(core::Loca::Get("ingame_replay"));
+        _infoLabel->GetObject().SetActive(true);
+        _firstSteps->SetActive(false);
+        _priceLabel->GetObject().SetActive(false);
+    }
+
+    void ShowRules()
+    {
         const VOGameTemplate& rules = *_currentGame->GameTemplate();
         _infoLabel->SetText(
             core::Loca::Get(rules.RequiredGoals == 1 ? "ingame_aim_one" : "ingame_aim", LocaTokens()));
         _priceLabel->SetText(rules.Price.Amount > 0
                 ? core::Loca::Get("ingame_stake", {{"price", economy::StringWithIcon(rules.Price)}})
                 : "");
-        ShowScore(nullptr);
-        ShowTurn();
     }
 
     void ShowMenuButtons(bool show)
@@ -158,7 +180,8 @@ private:
             object->SetActive(show);
     }
 
-    // The back key ends a drag, closes a list, or asks about giving up. An open popup gets it first.
+    // The back key ends a drag, closes a list, ends a replay, or asks about giving up. An open popup gets it
+    // first.
     void TakeBackKey()
     {
         if (!_currentGame || _currentGame->IsEnded() || _popupManager->GetActiveNotification())
@@ -171,6 +194,8 @@ private:
             _inputManager->StopInputMode(world::InputModeStop::Cancel);
         else if (_helpOverlay->IsActive() || _chatList->GetObject().IsActive())
             CloseExtras();
+        else if (IsReplay())
+            EndTurnClicked();
         else
             OnSurrenderClicked();
     }
@@ -202,7 +227,7 @@ private:
     void ShowTurn()
     {
         const bool isPlanning = _currentGame->TurnActive();
-        _buttonGoArea->SetActive(isPlanning);
+        _buttonGoArea->SetActive(IsReplay() ? !_currentGame->IsEnded() : isPlanning);
         _buttonPlayerInfo->SetInteractable(isPlanning && !_currentGame->IsTutorial());
         _clock->SetActive(_currentGame->TurnTime() > 0);
         ShowPlayerInfo(false);
@@ -287,13 +312,13 @@ private:
     }
 
     std::vector<engine::Handle<engine::Object>> _toHide; // from the start of a match to its clean-up
-    std::vector<engine::Handle<engine::Object>> _hiddenInTutorial;
+    std::vector<engine::Handle<engine::Object>> _hiddenInTutorial, _hiddenInReplay;
     engine::Handle<GameTeamViewModel> _ownTeam, _opponentTeam;
     engine::Handle<engine::Label> _totalTimeLabel, _turnTimeLabel, _infoLabel, _priceLabel;
     engine::Handle<engine::Group> _score;
     engine::Handle<engine::Image> _timeImage;
     engine::Handle<engine::Object> _clock, _buttonGoArea, _playerInfoMark, _firstSteps, _waiting,
-        _helpOverlay;
+        _helpOverlay, _endReplay;
     engine::Handle<engine::Control> _buttonPlayerInfo;
     engine::Handle<EmoteListViewModel> _chatList;
     engine::Handle<EmoteBubbleViewModel> _ownBubble, _opponentBubble;
@@ -311,6 +336,8 @@ const engine::Table GameUI::kTable = engine::Describe<GameUI, ui::ViewModelBehav
     {
         {"ToHide", &GameUI::_toHide},
         {"HiddenInTutorial", &GameUI::_hiddenInTutorial},
+        {"HiddenInReplay", &GameUI::_hiddenInReplay},
+        {"EndReplay", &GameUI::_endReplay},
         {"PopupManager", &GameUI::_popupManager},
         {"Score", &GameUI::_score},
         {"OwnTeam", &GameUI::_ownTeam},

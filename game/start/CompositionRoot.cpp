@@ -42,6 +42,7 @@
 #include "guidance/tips/TipManager.h"
 #include "match_flow/GameManager.h"
 #include "match_flow/MatchManager.h"
+#include "match_flow/replays/ReplayManager.h"
 #include "match_flow/result/GameRewardManager.h"
 #include "match_flow/result/RematchManager.h"
 #include "match_flow/search/MatchSearch.h"
@@ -82,14 +83,8 @@
 #include "ui/drag/DragDropManager.h"
 #include "world/InputManager.h"
 
-#include <fmt/format.h>
-
 namespace start {
 namespace {
-
-// Keeps the place of a service that is still to be built.
-int missing = 0;
-void NotBuiltYet(const char*) { ++missing; }
 
 template <class T>
 T& ComponentOf(const engine::Object& bootstrap)
@@ -121,7 +116,6 @@ void RegisterComponents(core::ServiceManager& services, const engine::Object& bo
 
 void ConfigureServiceLocator(core::ServiceManager& services, const engine::Object& bootstrap)
 {
-    missing = 0;
     RegisterComponents(services, bootstrap);
     services.RegisterSingleton(app::Launch::Current.MakeTransport);
 
@@ -194,8 +188,8 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
     services.RegisterSingleton(match_flow::MakeGameManager);
     services.RegisterSingleton(match_flow::MakeGameRewardManager);
     services.RegisterSingleton(net::MakeService<match_flow::GameService>);
-    NotBuiltYet("IReplayManager");
-    NotBuiltYet("ReplayService");
+    services.RegisterSingleton(match_flow::MakeReplayManager);
+    services.RegisterSingleton(net::MakeService<match_flow::ReplayService>);
     services.RegisterSingleton(club::MakeTeamManager);
     services.RegisterSingleton(club::MakePlayerManager);
     services.RegisterSingleton(club::MakePlayerLevelProvider);
@@ -220,8 +214,6 @@ void ConfigureServiceLocator(core::ServiceManager& services, const engine::Objec
         services.RegisterSingleton(feedback::MakePopupPreviewManager);
         services.RegisterSingleton(friends::MakeFriendsManager);
     }
-
-    engine::Log(engine::LogKind::Log, fmt::format("{} services are not built yet", missing));
 }
 
 // The first services to be built, which their order depends on.

@@ -3,7 +3,11 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Table.h"
+#include "model/match_flow/VOReplay.h"
+#include "model/online/TurnPlans.h"
 #include "server/Store.h"
+
+#include <fmt/format.h>
 
 namespace server {
 namespace {
@@ -21,7 +25,28 @@ const Schema kMatches("online_matches",
         "CREATE INDEX online_events_of_game ON online_events (game)",
         "CREATE TRIGGER online_match_goes_whole AFTER DELETE ON online_matches BEGIN "
         "DELETE FROM online_states WHERE game = old.id; DELETE FROM online_events WHERE game = old.id; END",
+        // It is set at the verdict of a match that has had an executed turn.
+        "ALTER TABLE online_matches ADD COLUMN played INTEGER DEFAULT 0",
     });
+
+// Returns the condition under which the club in that column has no more use for the match `old`. A played one
+// is a replay until enough newer ones follow. Any other only tells the last opponent.
+std::string IsOutdatedFor(const char* column)
+{
+    return fmt::format("(SELECT count(*) FROM online_matches WHERE (home = old.{0} OR away = old.{0}) "
+                       "AND decided = 1 AND number > old.number AND played >= old.played) "
+                       ">= iif(old.played, {1}, 1)",
+        column, match_flow::kReplaysOfClub);
+}
+
+// Deletes those matches of two clubs that neither of their sides needs any more.
+void Prune(Database& tables, const core::MongoId& one, const core::MongoId& other)
+{
+    tables.Run("DELETE FROM online_matches WHERE number IN (SELECT number FROM online_matches AS old "
+               "WHERE (home IN (?1, ?2) OR away IN (?1, ?2)) AND decided = 1 AND "
+            + IsOutdatedFor("home") + " AND " + IsOutdatedFor("away") + ")",
+        {one.Value(), other.Value()});
+}
 
 }
 
@@ -96,7 +121,10 @@ std::vector<online::RelayEventStruct> StoredMatch::Events(Database& tables) cons
 
 void StoredMatch::MarkDecided(Database& tables) const
 {
-    tables.Run("UPDATE online_matches SET decided = 1 WHERE id = ?", {Record->Id.Value()});
+    const int played = online::PlansOfTurns(*Record, Events(tables)).empty() ? 0 : 1;
+    tables.Run(
+        "UPDATE online_matches SET decided = 1, played = ? WHERE id = ?", {played, Record->Id.Value()});
+    Prune(tables, ClubOf(0), ClubOf(1));
 }
 
 void StoredMatch::Delete(Database& tables) const

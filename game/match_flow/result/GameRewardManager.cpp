@@ -8,6 +8,7 @@
 #include "engine/base/Log.h"
 #include "match/Game.h"
 #include "match_flow/GameManager.h"
+#include "match_flow/replays/Replay.h"
 #include "match_flow/result/GameRewardWindow.h"
 #include "model/match_flow/VOGameTemplate.h"
 #include "net/Changes.h"
@@ -65,10 +66,11 @@ private:
         const GameType type = game.GameTemplate()->Type;
         const auto action = engine::MakeRef<GameRewardWindowAction>();
         action->Game = message.Game;
-        if (type == GameType::League)
+        const bool counts = type != GameType::Offline && !Replay::Of(game);
+        if (counts && type == GameType::League)
             action->NavigateWhenClosing = ui::Navigate{this, "LeagueWindow", ui::NavigateAction::Show,
                 ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance};
-        if (type != GameType::Offline && game.IsOffline())
+        if (counts && game.IsOffline())
             engine::Guard(
                 [&] { Report(ReportOf(game)); }); // Without the window there is no way off the pitch.
         _bus->Publish(
@@ -108,7 +110,7 @@ private:
     {
         const engine::Ref<match::Game> running = _games->GetCurrentGame();
         for (const engine::Ref<VOGameReward>& result : results) {
-            if (running && running->Id() == result->GameId) {
+            if (running && !Replay::Of(*running) && running->Id() == result->GameId) {
                 _hasEarlyResult = true;
                 continue;
             }

@@ -18,6 +18,7 @@
 #include "match_flow/Emotes.h"
 #include "match_flow/GameManager.h"
 #include "match_flow/SimpleGameTeamViewModel.h"
+#include "match_flow/replays/Replay.h"
 #include "match_flow/result/GameRewardManager.h"
 #include "match_flow/result/RematchManager.h"
 #include "model/match_flow/VOGameTemplate.h"
@@ -125,8 +126,9 @@ private:
             return;
         }
         _gameResult = ReportOf(game).Result();
-        _isPending = game.GameTemplate()->Type != GameType::Offline;
-        _isHurried = _hasClickedRematch = false;
+        _isPending = game.GameTemplate()->Type != GameType::Offline && !ShownReplay();
+        _isHurried = ShownReplay() && ShownReplay()->WasLeft();
+        _hasClickedRematch = false;
         _rematchQuestion = nullptr;
         _grantedRewards.clear();
         MayNotClose = ui::CloseRestriction::HardwareButton | ui::CloseRestriction::Message;
@@ -143,6 +145,8 @@ private:
             part->SetActive(false);
         StartRoutine(Present());
     }
+
+    const Replay* ShownReplay() const { return Replay::Of(*_windowAction->Game); }
 
     void LetPopupsCome()
     {
@@ -175,7 +179,7 @@ private:
     {
         const bool isGone = _rematch->IsOpponentGone(), isPossible = _rematch->IsPossible();
         _rematchButton->SetInteractable(isPossible && !_hasClickedRematch);
-        _emoteButton->SetInteractable(!isGone);
+        _emoteButton->SetInteractable(!isGone && !ShownReplay());
         _rematchAsked->SetActive(isPossible && _rematch->IsWantedByUser());
         _awayTeam->ToggleActiveState(isGone && !_isPending);
 
@@ -202,7 +206,7 @@ private:
 
     void OnRewardsGranted(const GameRewardsGrantedMessage& message)
     {
-        if (message.Reward->GameId != _gameResult.GameId)
+        if (message.Reward->GameId != _gameResult.GameId || ShownReplay())
             return;
         _gameResult = *message.Reward;
         _isPending = false;
@@ -236,6 +240,8 @@ private:
     engine::Routine Present()
     {
         co_await Pause(kOnThePitch);
+        if (ShownReplay())
+            Hurry(); // It has nothing to hand over.
         engine::Tween::Change(_stage->GetObject(), ":Group.Alpha", 1.0F, kFade);
         co_await engine::Seconds(kFade);
         _windowAction->Game->CleanUp();
@@ -351,13 +357,15 @@ private:
         _score->SetText(
             std::to_string(_gameResult.ScoredGoals) + " - " + std::to_string(_gameResult.OpponentGoals));
         Reveal(_score->GetObject());
-        _homeTeam->Advance(_teamManager->GetGameTeam());
+        if (!ShownReplay())
+            _homeTeam->Advance(_teamManager->GetGameTeam());
         if (_gameResult.IsCollected && !_gameResult.UserLeft)
             ShowExperience();
         _buttons->SetActive(true);
         _hurry->SetActive(false);
         _continueButton->Select();
-        if (!_changes->Club().User->TutorialFinished && !_gameResult.IsWon() && !_gameResult.IsDraw())
+        if (!ShownReplay() && !_changes->Club().User->TutorialFinished && !_gameResult.IsWon()
+            && !_gameResult.IsDraw())
             OfferLessonAgain();
     }
 
