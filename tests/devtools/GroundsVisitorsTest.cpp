@@ -3,6 +3,7 @@
 #include "devtools/grounds/VisitorOrders.h"
 #include "engine/canvas/Control.h"
 #include "engine/draw/Camera.h"
+#include "feedback/Icons.h"
 #include "feedback/popups/BaseNotification.h"
 #include "model/park/VOParkObject.h"
 #include "park/InstanceManager.h"
@@ -14,6 +15,7 @@
 #include "park_view/camera/ParkInputComponent.h"
 #include "park_view/marks/Pin.h"
 #include "support/Builder.h"
+#include "support/Developer.h"
 #include "ui/over_world/WorldGUIUtils.h"
 #include "world/GameEntity.h"
 #include "world/InputManager.h"
@@ -160,6 +162,39 @@ TEST_F(GroundsVisitors, ATappedVisitorGoesWhereHeIsSentAndRoundAGap)
     EXPECT_TRUE(Follow(visitor).starts_with("sit_down sit "));
     EXPECT_LT(WalkerOf(visitor).DistanceTo({33.55, 0, 47.9}), 0.01f);
     ExpectAllSpotsFree();
+}
+
+TEST_F(GroundsVisitors, TheAdvisorFindsThePathsAndHisMenuOpensNoWindowHere)
+{
+    Spawn(0);
+    Use("Add/Advisor");
+    Hand.Press(engine::Key::Back);
+    const GameEntity& advisor = *Entities().GetEntitiesOfRendererLayer(world::LAYER_AGENT).at(0);
+    for (int i = 0; i < 300 && advisor.Spatial->Cell().Y() < 26; ++i)
+        Game.Frames(1, 0.2);
+    for (const char* const icon : {feedback::Icons::FAQ, feedback::Icons::QUESTS}) {
+        Hand.Down(
+            ui::WorldGUIUtils::MainCamera().WorldToScreen(WalkerOf(advisor).Position() + glm::vec3(0, 1, 0)));
+        Hand.Up();
+        Wait(0.5);
+        Look("advisor_on_grounds");
+        const glm::vec3 stopped = WalkerOf(advisor).Position();
+        PressInMenu(icon);
+        Wait(1);
+        EXPECT_GT(WalkerOf(advisor).DistanceTo(stopped), 0.1f);
+    }
+    EXPECT_TRUE(Panel("Building/Tools/Buttons").IsActive());
+}
+
+TEST_F(GroundsVisitors, TheDebugPageSpawnsAsManyAsItsFieldSays)
+{
+    test::Developer developer(Game, Hand);
+    developer.OpenPage("Visitors");
+    developer.Write("Count:", "7");
+    developer.Press("Spawn Visitors");
+    EXPECT_EQ(manager->Visitors().size(), 27U);
+    developer.Write("Count:", "7x");
+    EXPECT_TRUE(test::Developer::IsPale("Spawn Visitors"));
 }
 
 TEST_F(GroundsVisitors, AVisitorGetsUpFromABenchThatIsMoved)
