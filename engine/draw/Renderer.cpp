@@ -104,8 +104,9 @@ void Renderer::Draw()
     }
 
     std::erase_if(cameras, HasTarget);
-    if (_isCovered && !cameras.empty())
-        cameras = {cameras.back()};
+    const auto overlays = std::ranges::lower_bound(cameras, kOverlayOrder, {}, &Camera::Order);
+    if (_isCovered && overlays != cameras.begin())
+        cameras.erase(cameras.begin(), overlays - 1);
     glFrontFace(GL_CCW);
     // A canvas smooths its own edges, except slanted ones. Without a graphics card those are not worth the
     // time.

@@ -14,6 +14,8 @@ public:
         int Triangles = 0;
     };
 
+    static constexpr int kOverlayOrder = 10000; // of a camera that draws over all those of the game
+
     Renderer();
     ~Renderer();
 
@@ -26,7 +28,7 @@ public:
     const Figures& LastFrame() const { return _figures; }
     // Without it nothing is seen: to measure what the rest of a frame costs.
     void SetRasterising(bool isOn);
-    // While the last camera draws something opaque over the whole screen, the ones before it are left out.
+    // While the game's last camera covers the screen with something opaque, the ones before it are left out.
     void SetCovered(bool isCovered) { _isCovered = isCovered; }
 
 private:

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Paint.h"
+#include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/overlay/Layout.h"
@@ -19,7 +20,6 @@ namespace engine {
 namespace {
 
 const std::string kLayer = "Overlay";
-constexpr int kOrder = 10000; // after all cameras of the game
 
 Overlay* current = nullptr;
 
@@ -60,7 +60,7 @@ struct Overlay::Parts : Painted {
         , _layout(runtime.OnPhase(Phase::Layout, [this, &runtime] { RunPages(runtime.Time().RealDelta); }))
     {
         _camera->Layers = {kLayer};
-        _camera->Order = kOrder;
+        _camera->Order = Renderer::kOverlayOrder;
         _camera->Clear = ClearMode::Depth;
         _camera->FieldOfView = 0;
         _camera->Near = -1;

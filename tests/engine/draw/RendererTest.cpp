@@ -99,6 +99,15 @@ TEST_F(RendererTest, PaintsListsWithinTheirClip)
     EXPECT_PIXEL(picture, 40, 44, kGreen);
 }
 
+TEST_F(RendererTest, TheCameraThatCoversTheWorldIsStillDrawnUnderAnOverlay)
+{
+    Program.Add(std::string("Scene\n") + kEye);
+    Program.Add("World + Camera Order=-1");
+    Program.Add("Overlay + Camera Clear=Depth").Get<Camera>()->Order = Renderer::kOverlayOrder;
+    Window.GetRenderer().SetCovered(true);
+    EXPECT_PIXEL(Draw(), 32, 32, kBlue);
+}
+
 TEST_F(RendererTest, CameraFillsItsTextureTopRowFirst)
 {
     Object& scene = Program.Add("Scene\n"
