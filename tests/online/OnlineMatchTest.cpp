@@ -15,6 +15,7 @@
 #include "model/economy/BalanceRules.h"
 #include "net/Changes.h"
 #include "online/RelayConnectionManager.h"
+#include "online/RelayDebugLogHelper.h"
 #include "park/ParkSimulator.h"
 #include "support/TwoGames.h"
 #include "support/Weather.h"
@@ -192,6 +193,39 @@ TEST(OnlineMatch, NeighbouringLeaguesMeetWithTheirLatestLineupsAndWishesThatCros
     });
 }
 
+class CutAcceptance : public testing::TestWithParam<bool> { };
+
+TEST_P(CutAcceptance, TheRematchBeginsAfterTheRejoin)
+{
+    const bool isHostCut = GetParam();
+    TwoGames(1).Play([&](Rival& rival) {
+        const MatchRef duel = StartDuel(rival);
+        rival.PlayOn(*duel);
+        rival.AwaitResult();
+        rival.Meet();
+        if (rival.IsHost)
+            rival.Press("Rematch");
+        else
+            rival.Await([&] { return TimesTold(rival, "popup_game_rematch_text") == 1; });
+        rival.Pass(0.6);
+        rival.Meet();
+        Weather::Delay = 0.5;
+        if (rival.IsHost == isHostCut)
+            Weather::Cut(1);
+        rival.Meet();
+        if (!rival.IsHost) { // The acceptance waits behind an emote.
+            rival.Game.Get<core::IMessageBus>()->Publish(
+                match_flow::ShowEmoteMessage{&rival, "emote_endgame_thanks", true});
+            rival.Hand.Click(*rival.Find("Primary"));
+        }
+        const MatchRef next = rival.AwaitOpponent();
+        EXPECT_NE(next->Id(), duel->Id());
+        EXPECT_EQ(next->Id().Value(), rival.Swap(next->Id().Value()));
+    });
+}
+
+INSTANTIATE_TEST_SUITE_P(OnlineMatch, CutAcceptance, testing::Bool());
+
 NAMED_ENUM(Moment, Planning, PlanUnderWay, Goal, Whistle, ServerAway)
 
 void PrintTo(Moment moment, std::ostream* out) { *out << engine::NameOf(moment); }
@@ -331,9 +365,16 @@ TEST(OnlineMatch, AResultThatDoesNotComeIsShownAsUnconfirmedUntilItDoes)
 TEST(OnlineMatch, SearchesSecondsApartMeetAndLeavingDuringTheCountDownCostsNothing)
 {
     TwoGames().Play([](Rival& rival) {
-        core::CosmeticRandom().seed(rival.IsHost);
+        // By rare chance two searches stay in step to their end. So each cycle's length is drawn from a seed
+        // of its own, whatever else has drawn numbers meanwhile.
+        int seed = 0;
+        const auto seeding = core::Logger::LoggingMessage().Subscribe([&](const std::string& line, auto) {
+            if (line.starts_with("[Relay] Searching match"))
+                core::CosmeticRandom().seed(seed++);
+        });
         const int searches = kIsLong ? 50 : 3;
         for (int search = 0; search < searches; ++search) {
+            seed = 100 * search + (rival.IsHost ? 0 : 50);
             rival.Meet();
             if (rival.IsHost)
                 rival.Pass(5.0 * search / (searches - 1));

@@ -32,7 +32,6 @@ using Template = engine::Ref<match_flow::VOGameTemplate>;
 // All in seconds.
 constexpr float kMostJitter = 3; // It keeps two games from searching in step.
 constexpr double kShortestSearch = 2; // So long the player has to read the rules or to cancel.
-constexpr double kWaitForAcknowledgement = 2;
 constexpr double kBetweenJoins = 2;
 
 int WholeConstant(const char* name) { return engine::ToInt32(Const::Get(name)); }
@@ -258,9 +257,11 @@ private:
     // It goes by what the client is now, so that it also finds its way after a lost connection.
     engine::Routine MatchmakingSearchCycle() override
     {
-        // The agreement must reach the other before the room is left. It may be waiting behind an emote.
-        const double latest = Now() + kWaitForAcknowledgement;
-        co_await engine::Until([&] { return !_events->HasUnacknowledgedEvents() || Now() >= latest; });
+        // The agreement must reach the other before the room is left. It may be waiting behind an emote, and
+        // either side may have to reconnect first.
+        const double latest = Now() + Patience();
+        co_await engine::Until(
+            [&] { return !_events->HasUnacknowledgedEvents() || IsOutOfReach() || Now() >= latest; });
         co_await SaveChanges();
         if (!_isMaster)
             LogRelay("Starting Join Routine for custom game");
@@ -297,6 +298,14 @@ private:
     }
 
     bool IsInLastRoom() const { return _client.CurrentRoom() && _client.CurrentRoom()->Name == _lastRoom; }
+
+    // Returns whether one of the two has left the last room for good.
+    bool IsOutOfReach() const
+    {
+        return _client.IsOnMaster()
+            || (IsInLastRoom()
+                && _client.CurrentRoom()->PlayerCount() < RelayGameConst::MAX_PLAYERS_PER_ROOM);
+    }
 
     const core::MongoId _opponentUserId;
     const bool _isMaster;
