@@ -15,7 +15,8 @@
 namespace net {
 namespace {
 
-// Fetches one of the sets that the rules of the model need.
+// Fetches one of the sets that the rules of the model need. The disk cache knows a set by its method alone.
+// Of two that share one, it keeps the later, and the other comes from the server.
 class TemplateSet final : public ITemplateRequester {
 public:
     TemplateSet(const engine::Field& field, void* templates)
@@ -43,7 +44,7 @@ private:
         }
         void TryLoadFromCache(ITemplateCache& cache) override
         {
-            Name.LoadedFromCache = cache.Load(Name.service + "." + Name.method, _type, _set);
+            Name.LoadedFromCache = cache.Load(Name.method, _type, _set);
         }
         void ProcessResult(const engine::JsonText& reply, core::Service<ITemplateCache> cache) override
         {
@@ -51,7 +52,7 @@ private:
                 return;
             engine::ReadJson(reply.Text, _type, _set, engine::Existing::Replace);
             if (cache)
-                cache->Store(Name.service + "." + Name.method, _type, _set);
+                cache->Store(Name.method, _type, _set);
         }
 
     private:

@@ -3,6 +3,9 @@
 #include "model/app/AccountChanges.h"
 #include "model/app/StatisticRules.h"
 #include "model/park/VOIncome.h"
+#include "net/WebMessage.h"
+#include "net/ZeJsonCall.h"
+#include "resources/DBCache.h"
 #include "support/Game.h"
 
 #include <gtest/gtest.h>
@@ -41,6 +44,25 @@ TEST(Changes, DrawAndCountAtTheSameTimeOnBothSides)
     game.Frames(2, 4); // The server hears of it later.
     game.ExpectSameOnServer();
     EXPECT_EQ(game.Club().User->Username, "Jim");
+}
+
+TEST(Changes, TheNextStartTakesTheSameTemplatesFromTheDisk)
+{
+    std::string asked;
+    const engine::Subscription listening = OnCallStep().Subscribe([&](CallStep, const WebMessage& message) {
+        if (message.postData.find("getTemplates") != std::string::npos)
+            asked = message.postData;
+    });
+    const auto start = [] {
+        test::LocalGame game;
+        game.RunUntil([&] { return !game.Get<resources::DBCache>()->CacheIsBusy(); });
+        game.Frames(2); // The cache is marked as whole a frame after its last file.
+        return engine::ToJson(*game.Club().Templates);
+    };
+    const std::string fromServer = start();
+    EXPECT_NE(asked.find("getProducts"), std::string::npos);
+    EXPECT_TRUE(start() == fromServer);
+    EXPECT_EQ(asked.find("getProducts"), std::string::npos);
 }
 
 TEST(Changes, ThoseForDevelopersAreRefusedInANormalRun)

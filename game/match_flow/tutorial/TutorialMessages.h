@@ -25,6 +25,12 @@ struct ShowTutorialGoButtonHandMessage : core::MessageBase {
     bool Show;
 };
 
+// Names the circles of a turn. Nobody sends it: the lesson calls its spawner.
+struct SpawnTutorialCircleMessage : core::MessageBase {
+    int TutorialStep;
+    bool Remove;
+};
+
 // Asks the lesson to show once what is missing in the plan.
 struct ShowSingleTutorialHintMessage : core::MessageBase { };
 
