@@ -44,6 +44,8 @@ public:
         const RelayLink::Arrivals arrivals = _link.Update();
         for (const RelayNews& news : arrivals.News)
             Expect(news);
+        if (arrivals.IsReportAnswered)
+            _due.push_back([this] { Tell(&Listener::OnWebCallAnswer); });
         if (arrivals.Loss)
             _due.push_back(
                 [this, cause = *arrivals.Loss, isFull = arrivals.IsServerFull] { Lose(cause, isFull); });

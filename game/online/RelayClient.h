@@ -62,6 +62,10 @@ public:
     virtual void OnPlayerDisconnected(const RelayPlayer&) { } // for good
     virtual void OnPlayerActivityChanged(const RelayPlayer&) { }
     virtual void OnPlayerPropertiesChanged(const RelayPlayer&) { } // He has become the master client.
+
+    // The server has answered a report, the one call that is meant for it and not for the room. The answer
+    // carries nothing: the result follows as a notice.
+    virtual void OnWebCallAnswer() { }
 };
 
 // The game's end of the relay (docs/online.md). Operations return at once and are carried out in their order.

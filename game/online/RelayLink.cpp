@@ -60,7 +60,7 @@ void RelayLink::Send(RelayRequest request)
     const bool isWaitingAlready = request.Operation == RelayOperation::RaiseEvent
         && std::ranges::find(_operations, body, &Operation::Body) != _operations.end();
     if (!isWaitingAlready)
-        _operations.push_back({_link, std::move(body)});
+        _operations.push_back({_link, request.Operation, std::move(body)});
 }
 
 void RelayLink::Close()
@@ -79,12 +79,15 @@ RelayLink::Arrivals RelayLink::Update()
         Take(*reply, arrivals);
     if (const std::optional<RelayReply> reply = Finish(_sending)) {
         const int link = _operations.front().Link;
+        const bool isReport = _operations.front().Kind == RelayOperation::Report;
         _operations.pop_front();
         _roundTrip = Now() - _sending.SentAt;
-        if (link == _link && _phase != Phase::Closed)
+        if (link == _link && _phase != Phase::Closed) {
+            arrivals.IsReportAnswered = isReport && reply->Status == RelayStatus::Ok;
             Take(*reply, arrivals);
-        else if (reply->Status != RelayStatus::Ok)
+        } else if (reply->Status != RelayStatus::Ok) {
             Drop(link);
+        }
     }
     if (StartRequests())
         _transport->Update(); // They leave in this frame.

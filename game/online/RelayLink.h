@@ -22,6 +22,7 @@ public:
     // What has come since the last look.
     struct Arrivals {
         std::vector<RelayNews> News;
+        bool IsReportAnswered = false;
         std::optional<DisconnectCause> Loss; // The link has ended after these news.
         bool IsServerFull = false; // That is why it could not be opened.
     };
@@ -41,6 +42,7 @@ public:
 private:
     struct Operation {
         int Link;
+        RelayOperation Kind;
         std::string Body;
     };
     struct Exchange {

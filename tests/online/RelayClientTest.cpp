@@ -59,6 +59,7 @@ private:
         Note(player.IsInactive ? "inactive" : "active");
     }
     void OnPlayerPropertiesChanged(const RelayPlayer& player) override { Note("leads", player.ActorNumber); }
+    void OnWebCallAnswer() override { Note("answered"); }
 
     engine::Subscription _listening, _hearing;
 };
@@ -272,6 +273,20 @@ TEST_F(RelayLinkTest, OperationsGoOneAfterTheOtherAndARepeatedEventWaitsOnce)
     Answer({.Status = RelayStatus::Ok});
     Answer({.Status = RelayStatus::Ok});
     EXPECT_EQ(network.Transport->Requests.size(), before + 2);
+}
+
+TEST_F(RelayLinkTest, OnlyAReportThatTheServerTakesIsAnswered)
+{
+    EnterRoom();
+    relay.RaiseEvent({EventCode::GameStart, 1});
+    relay.Report({});
+    relay.Report({});
+    Answer({.Status = RelayStatus::Ok});
+    EXPECT_EQ(client.Told(), "");
+    Answer({.Status = RelayStatus::Ok});
+    EXPECT_EQ(client.Told(), "answered");
+    Answer({.Status = RelayStatus::UnknownPeer});
+    EXPECT_EQ(client.Told(), "answered lost:1041 disconnected");
 }
 
 TEST_F(RelayLinkTest, NothingIsReportedAfterAListenerHasDisconnected)
