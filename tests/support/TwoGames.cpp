@@ -50,6 +50,7 @@ struct TwoGames::Shared final : engine::Clock {
     const int64_t Start = engine::ManualClock().UnixMilliseconds();
     std::atomic<int64_t> Times[2]{Start, Start};
     std::atomic<int> Meetings[2]{};
+    std::atomic<bool> HasStarted[2]{};
     std::atomic<bool> HasEnded[2]{};
     std::atomic<bool> HasGuestPassed = false;
     std::atomic<int> Port = 0;
@@ -140,6 +141,11 @@ bool TwoGames::HasOtherEnded(int side)
 
 void TwoGames::KeepPace(int side)
 {
+    // A game that is starting compares its clock with the server's, which must not jump meanwhile.
+    _shared.HasStarted[side] = true;
+    while (!_shared.HasStarted[1 - side] && !HasOtherEnded(side))
+        Yield();
+
     const int64_t now = engine::Clock::Current().UnixMilliseconds();
     _shared.Times[side] = now;
     while (now > _shared.Times[1 - side] + kLead && !HasOtherEnded(side))
