@@ -1,3 +1,5 @@
+#include "club/PlayerManager.h"
+#include "club/TeamManager.h"
 #include "core/Localization.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
@@ -16,6 +18,7 @@
 #include "model/boosters/BoosterChanges.h"
 #include "model/match_flow/VOGameTemplate.h"
 #include "net/BatchManager.h"
+#include "park_view/entities/MeshRenderModule.h"
 #include "park_view/marks/ContextMenuMessages.h"
 #include "ui/Navigator.h"
 #include "ui/UIManager.h"
@@ -145,6 +148,8 @@ TEST(Tutorial, WhoCopiesTheHandsScoresWithAFingerAndGoesOnToHisFirstMatch)
     player.Wait(1); // The ball's pin has popped in, and from now on only wobbles.
     engine::Object& pin = player.Pupil.InUI("UI_Ingame/Pins/High").GetBelow<park_view::Pin>()->GetObject();
     player.WaitUntil([&] { return pin.Transform().LocalScale().x > 1.05f; });
+    EXPECT_TRUE(park_view::ModelOf(*player.Own(2).Owner())->IsActive());
+    EXPECT_FALSE(park_view::ModelOf(*player.Own(3).Owner())->IsActive());
     player.Pupil.TakeLesson();
     EXPECT_EQ(player.Games()->GetCurrentGame()->GameTemplate()->Id, "training_first_match");
     EXPECT_EQ(player.Window(), "MatchmakingWindow");
@@ -372,6 +377,10 @@ TEST(Tutorial, HandsLeadToThePackTheTeamAndTheDuelAlsoAfterARestart)
         hand.ToScreen(hand.Pivot()), test::Hand::MiddleOf(player->At("Body/Lineup/SecondForward")));
     player->Wait(0.5);
     EXPECT_EQ(player->Hands(), "play duel");
+    const auto squad = player->Game.Get<club::IPlayerManager>()->GetUserPlayers();
+    const auto forward =
+        std::ranges::max(squad, {}, [](const auto& footballer) { return footballer->Level; });
+    EXPECT_TRUE(player->Game.Get<club::ITeamManager>()->IsPlayerInTeam(*forward));
     goHome();
     expectHands("play duel");
 

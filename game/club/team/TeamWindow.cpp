@@ -13,6 +13,7 @@
 #include "engine/scene/Runtime.h"
 #include "feedback/popups/BaseNotification.h"
 #include "feedback/popups/PopupMessages.h"
+#include "guidance/tips/TipManager.h"
 #include "model/club/ClubMessages.h"
 #include "model/club/PlayerRules.h"
 #include "model/club/SquadChanges.h"
@@ -31,6 +32,8 @@ namespace club {
 namespace {
 
 using core::Loca;
+
+constexpr const char* kLineupHand = "lineup";
 
 // One entry of the squad's list: a footballer, a free place, or the last entry, which buys more places.
 struct PlayerSlotData {
@@ -117,6 +120,10 @@ private:
             Choose(nullptr);
             RefreshPlayers();
         });
+        On<guidance::ShowTutorialMenuHandMessage>([this](auto& message) {
+            if (message.HandId == kLineupHand && message.Activate)
+                RevealBestSubstitute();
+        });
 
         _unseen.clear();
         for (const engine::Ref<VOPlayer>& player : _players->GetNewUserPlayers())
@@ -128,6 +135,8 @@ private:
             _detailView->SetPlayer(_chosen);
             RefreshCards();
         }
+        if (core::EnsuredService<guidance::ITutorialHandActivityProvider>()->IsHandActive(kLineupHand))
+            RevealBestSubstitute();
         StartTimer(1);
     }
 
@@ -193,6 +202,14 @@ private:
         _formation->Refresh(_chosen);
         ui::SetText(_playerLimit, ui::Fraction(count, limit),
             _players->PlayerLimitReached() ? ui::Tone::Warning : ui::Tone::Normal);
+    }
+
+    // The hand that teaches the line-up drags from the right end of the list, where he then stands.
+    void RevealBestSubstitute()
+    {
+        const auto entry = std::ranges::find_if(
+            _entries, [this](const PlayerSlotData& data) { return !MarksOf(data.Player).InTeam; });
+        _teamListConfig->JumpToItem(static_cast<int>(entry - _entries.begin()));
     }
 
     PlayerSlotViewModel::Marks MarksOf(const engine::Ref<VOPlayer>& player) const

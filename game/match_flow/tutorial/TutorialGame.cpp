@@ -4,6 +4,7 @@
 #include "app/Sequencer.h"
 #include "core/Localization.h"
 #include "engine/base/Log.h"
+#include "engine/scene/Object.h"
 #include "feedback/effects/ScrollingMessages.h"
 #include "feedback/hints/HintMessages.h"
 #include "feedback/popups/PopupMessages.h"
@@ -16,7 +17,9 @@
 #include "match_flow/tutorial/TutorialPositions.h"
 #include "model/match_flow/VOGameTemplate.h"
 #include "park_view/camera/CameraMessages.h"
+#include "park_view/entities/MeshRenderModule.h"
 #include "ui/Navigator.h"
+#include "world/GameEntity.h"
 #include "world/InputManager.h"
 
 #include <algorithm>
@@ -27,6 +30,7 @@ namespace {
 
 using namespace TutorialPositions;
 
+constexpr size_t kPupilsOfSide = 3; // The keeper and two field players take part.
 constexpr float kSecondsBetweenHints = 5;
 constexpr Fixed kPointerTolerance = 3; // A gesture whose pointer comes so near to the lesson's point counts.
 constexpr Fixed kRoomForCircle = 3; // A team-mate's ghost that is nearer would push a run out of the centre.
@@ -53,6 +57,18 @@ public:
 private:
     const match::Game& _game;
 };
+
+// The others wait in a huddle at the far end, which a wide window shows. Their models come a frame after
+// them.
+void HideWaitingFootballers(const match::Game& game)
+{
+    for (const auto& team : game.GetTeams()) {
+        for (size_t i = 0; const auto& player : game.GetEntitesForTeam(*team)) {
+            if (const auto model = park_view::ModelOf(*player->Owner()); i++ >= kPupilsOfSide && model)
+                model->SetActive(false);
+        }
+    }
+}
 
 TutorialSpawnerComponent& Spawner() { return *TutorialSpawnerComponent::Instance; }
 
@@ -100,6 +116,8 @@ match::StartStates TutorialGame::OwnStartStates()
 void TutorialGame::Update()
 {
     Game::Update();
+    if (!IsCleanedUp())
+        HideWaitingFootballers(*this);
     if (!_hasGoneAstray || IsOver())
         return;
     engine::Log(
