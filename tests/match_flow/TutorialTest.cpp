@@ -252,7 +252,8 @@ TEST(Tutorial, RandomPressesInBetweenNeverKeepHimFromScoring)
 {
     const char* const wanted = std::getenv("TOUCHLINE_LESSONS");
     Newcomer player(server::Beginning::Settled);
-    for (int seed = 0; seed < (wanted ? std::atoi(wanted) : 2); ++seed) {
+    constexpr int kFirstSeed = 42; // It leaves a ghost whose pin covers the holder.
+    for (int seed = kFirstSeed; seed < kFirstSeed + (wanted ? std::atoi(wanted) : 2); ++seed) {
         SCOPED_TRACE(seed);
         std::mt19937 random(seed);
         player.Games()->StartTutorial();

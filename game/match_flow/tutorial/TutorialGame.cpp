@@ -77,6 +77,19 @@ size_t StepsPlannedBy(const match::BasePlayerDataProvider& footballer)
     return footballer.GetInput() ? footballer.GetInput()->Inputs().size() : 0;
 }
 
+// Takes back a stray run whose ghost's ball pin lies over the holder. The pin would get the drag that the
+// demonstration asks for, again and again.
+void UncoverHolder(match::BasePlayerDataProvider& footballer)
+{
+    constexpr Fixed kCovered = 5;
+    const auto ghost = footballer.GetGhost();
+    if (!ghost || !footballer.HoldsBall())
+        return;
+    const engine::FixedVector2 pin = ghost->Position() + engine::FixedVector2{PlayerPinOffset, 0};
+    if (Distance(pin, footballer.Position()) < kCovered)
+        footballer.TakeBackRun();
+}
+
 }
 
 TutorialGame::TutorialGame(core::ServiceManager& services, engine::Ref<VOGame> record,
@@ -336,6 +349,7 @@ void TutorialGame::Demonstrate()
     StopDemonstration();
     const Kick wanted = KickOfTurn();
     if (const auto circle = FirstEmptyCircle()) {
+        UncoverHolder(*circle->Footballer);
         return StartEffect(engine::MakeRef<DragPlayerEffect>(*circle->Footballer, circle->Centre),
             wanted.IsShot ? "tutorial_advisor_text_4_1" : "tutorial_advisor_text_1_3");
     }
