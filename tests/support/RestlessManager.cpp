@@ -286,6 +286,7 @@ void RestlessManager::Cheat(const model::Club& club)
     Try(economy::GrantFreePremiumCommand{1 + Below(100)});
     Try(economy::GrantFreeBoosterCommand{1 + Below(100)});
     Try(economy::GrantFreeXpCommand{1 + Below(100)});
+    _game.Save(); // A daily counter is set only while no tick is unanswered, as the matchmaking test does it.
     Try(match_flow::SetOfflineGamesDebugCommand{Below(3)});
     Try(park::DebugSkipTimeCommand{60});
     Try(club::GrantTeamXpDebugCommand{1 + Below(100)});

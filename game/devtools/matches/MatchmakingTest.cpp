@@ -18,6 +18,7 @@
 #include "net/BatchManager.h"
 #include "online/RelayClient.h"
 #include "online/RelayConnectionManager.h"
+#include "park/ParkSimulator.h"
 
 #include <fmt/format.h>
 
@@ -45,7 +46,10 @@ bool IsLineupBlocked()
 
 void SetOfflineGames(int count)
 {
-    core::EnsuredService<net::IChanges>()->Make(match_flow::SetOfflineGamesDebugCommand{count});
+    // The answer to a tick may begin a new day, which takes the old day's count off the counter.
+    core::EnsuredService<park::ParkSimulator>()->WhenAnswered([count] {
+        core::EnsuredService<net::IChanges>()->Make(match_flow::SetOfflineGamesDebugCommand{count});
+    });
 }
 
 // Each online match lowers the count and a new day clears it, so this comes before every search.
