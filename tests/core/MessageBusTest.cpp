@@ -5,6 +5,9 @@
 
 #include <gtest/gtest.h>
 
+#include <future>
+#include <thread>
+
 namespace core {
 namespace {
 
@@ -120,6 +123,72 @@ TEST_F(MessageBusTest, TokenMayOutliveTheBus)
         token = brief.Subscribe<Whistle>([](auto&) {});
     }
     token.End();
+}
+
+TEST_F(MessageBusTest, AWeakSubscriptionEndsWithItsHandlerOrItsFilter)
+{
+    struct Referee : ISubscriber<Card> {
+        void Invoke(const Card& card) override { *Book += std::to_string(card.Minute) + " "; }
+        std::string* Book = nullptr;
+    };
+    auto referee = std::make_shared<Referee>();
+    referee->Book = &heard;
+    auto isLate =
+        std::make_shared<std::function<bool(const Card&)>>([](auto& card) { return card.Minute > 80; });
+    const auto all = bus.Subscribe<Card>(std::weak_ptr(referee));
+    const auto late = bus.Subscribe<Card>(std::weak_ptr(referee), std::weak_ptr(isLate));
+    bus.Publish(Card{this, 12});
+    bus.Publish(Card{this, 85});
+    EXPECT_EQ(heard, "12 85 85 ");
+    isLate.reset();
+    bus.Publish(Card{this, 86});
+    referee.reset();
+    bus.Publish(Card{this, 87});
+    EXPECT_EQ(heard, "12 85 85 86 ");
+}
+
+TEST_F(MessageBusTest, AProxyDecidesWhatAHandlerGets)
+{
+    struct HalfTime : IMessageProxy {
+        void Deliver(const MessageBase& message, IMessageSubscription& subscription) override
+        {
+            if (IsOver)
+                subscription.Deliver(message);
+        }
+        bool IsOver = false;
+    };
+    const auto halfTime = std::make_shared<HalfTime>();
+    const auto card = bus.Subscribe<Card>(
+        [&](auto& message) { heard += std::to_string(message.Minute); }, AcceptsAll{}, halfTime);
+    bus.Publish(Card{this, 45});
+    halfTime->IsOver = true;
+    bus.Publish(Card{this, 46});
+    EXPECT_EQ(heard, "46");
+}
+
+TEST_F(MessageBusTest, PublishesOnAnotherThreadAndHandsOverWhatWasThrown)
+{
+    std::thread::id thread;
+    std::promise<std::exception_ptr> first, second;
+    tokens.push_back(bus.Subscribe<Card>([&](auto& card) {
+        thread = std::this_thread::get_id();
+        if (card.Minute > 90)
+            throw engine::NullReference();
+    }));
+    bus.PublishAsync(Card{this, 90}, [&](const std::exception_ptr& failure) { first.set_value(failure); });
+    EXPECT_EQ(first.get_future().get(), nullptr);
+    EXPECT_NE(thread, std::this_thread::get_id());
+    bus.PublishAsync(Card{this, 91}, [&](const std::exception_ptr& failure) { second.set_value(failure); });
+    EXPECT_THROW(std::rethrow_exception(second.get_future().get()), engine::NullReference);
+}
+
+TEST_F(MessageBusTest, ListsWhoListens)
+{
+    Listen("a");
+    Listen("b");
+    const std::string log = bus.GetSubscrtiptionLog();
+    EXPECT_NE(log.find("Whistle: 2\n\t"), std::string::npos) << log;
+    EXPECT_NE(log.find("MessageBusTest"), std::string::npos) << log;
 }
 
 TEST_F(MessageBusTest, AListenerCanCallOffACancellableMessage)
