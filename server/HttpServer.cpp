@@ -40,7 +40,7 @@ int RefusalOf(const httplib::Request& request)
 {
     if (request.has_header("Origin"))
         return 403;
-    if (request.get_header_value<uint64_t>("Content-Length") > net::kLargestRequest)
+    if (std::strtoull(request.get_header_value("Content-Length").c_str(), nullptr, 10) > net::kLargestRequest)
         return 413;
     return request.has_header("Content-Encoding") ? 415 : 0;
 }
@@ -365,8 +365,15 @@ void HttpServer::Serve(socket_t socket, const std::string& caller)
             if (isAdmitted)
                 connection.AllowBody();
         };
+        // Newer versions of the library want to be told both addresses.
+        const auto process = [&](auto& stream) {
+            if constexpr (requires { process_request(stream, isLast, isClosed, admit); })
+                return process_request(stream, isLast, isClosed, admit);
+            else
+                return process_request(stream, caller, 0, "", 0, isLast, isClosed, admit);
+        };
         // The unread body of a request that was not admitted must not pass for the next request.
-        if (!process_request(connection, isLast, isClosed, admit) || !isAdmitted || isClosed || isLast)
+        if (!process(connection) || !isAdmitted || isClosed || isLast)
             break;
     }
     Dismiss(caller);

@@ -120,7 +120,7 @@ void Canvas::Enabled()
 {
     _entry.emplace(*this);
     _treeVersion = 0;
-    _work = Runtime::Current().OnPhase(Phase::Layout, [this] { Update(); });
+    _work = Runtime::Current().OnPhase(Phase::Layout, [this] { UpdateAll(); });
 }
 
 void Canvas::Disabled()
@@ -142,7 +142,7 @@ const std::string& Canvas::PaintLayer() const { return Outermost().GetObject().L
 
 bool Canvas::IsPainted() const { return IsActiveAndEnabled() && !_list.Batches.empty(); }
 
-void Canvas::Update()
+void Canvas::UpdateAll()
 {
     if (!IsOutermost())
         return;

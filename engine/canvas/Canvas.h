@@ -101,7 +101,7 @@ private:
 
     static glm::vec2 SizeOfScreen(); // in canvas units
 
-    void Update();
+    void UpdateAll();
     void FitToScreen();
     void ListTree();
     void ListObject(Object& object, uint32_t parent, uint32_t surface);

@@ -41,7 +41,7 @@ std::string FontFile(const char* name)
     return file;
 }
 
-constexpr std::pair<ImGuiKey_, Key> kKeys[] = {{ImGuiKey_Tab, Key::Tab}, {ImGuiKey_LeftArrow, Key::Left},
+constexpr std::pair<ImGuiKey, Key> kKeys[] = {{ImGuiKey_Tab, Key::Tab}, {ImGuiKey_LeftArrow, Key::Left},
     {ImGuiKey_RightArrow, Key::Right}, {ImGuiKey_UpArrow, Key::Up}, {ImGuiKey_DownArrow, Key::Down},
     {ImGuiKey_PageUp, Key::PageUp}, {ImGuiKey_PageDown, Key::PageDown}, {ImGuiKey_Home, Key::Home},
     {ImGuiKey_End, Key::End}, {ImGuiKey_Delete, Key::Delete}, {ImGuiKey_Backspace, Key::Backspace},

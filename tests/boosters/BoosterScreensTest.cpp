@@ -37,7 +37,7 @@ struct Opener : test::Visitor {
     }
 
     // Shows a pack that is open already and has this product on all of its cards.
-    void DealEight(const std::string& productId)
+    void DealEight(const core::MongoId& productId)
     {
         Game.Arrange([productId](model::Club& club) {
             VOBooster& pack = *club.User->Boosters.front();

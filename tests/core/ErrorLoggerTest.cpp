@@ -1,6 +1,6 @@
 #include "app/ErrorLogger.h"
 
-#include "feedback/TerminateGameMessage.h"
+#include "core/TerminateGameMessage.h"
 #include "feedback/popups/PopupMessages.h"
 #include "support/Network.h"
 #include "support/OpenPopup.h"
@@ -36,7 +36,7 @@ TEST_F(ErrorLoggerTest, FourthErrorEndsTheGame)
     const auto popup = network.Bus->Subscribe<feedback::ShowPopupMessage>(
         [&](auto& message) { popups.push_back(message.Config); });
     bool isShown = true;
-    const auto end = network.Bus->Subscribe<feedback::TerminateGameMessage>(
+    const auto end = network.Bus->Subscribe<core::TerminateGameMessage>(
         [&](auto& message) { isShown = message.ShowPopup; });
     logger->LogAssetLoadingError("icons", "404");
     EXPECT_TRUE(popups.empty());

@@ -86,7 +86,7 @@ TEST_F(ServicesTest, WhatNobodyRegisteredIsEmptyAndThrowsWhenUsed)
     services.RegisterSingleton(MakePitch);
     const Service<IPitch> pitch = services.GetService<IPitch>();
     EXPECT_FALSE(pitch->Ball);
-    EXPECT_THROW(pitch->Ball->Name.size(), engine::NullReference);
+    EXPECT_THROW(pitch->Ball->Name.clear(), engine::NullReference);
     EXPECT_FALSE(services.GetService<IGround>());
 }
 

@@ -4,6 +4,7 @@
 #include <httplib.h>
 
 #include <chrono>
+#include <set>
 #include <thread>
 
 namespace net {
@@ -71,10 +72,12 @@ TEST_F(HttpTransportTest, PostsAndReadsTheAnswer)
     const auto request = Post(Address("/json"), body);
     EXPECT_EQ(request->Error, "");
     EXPECT_EQ(request->Result, "application/json: " + body);
-    std::string cookies;
-    for (const auto& [name, value] : request->ResponseHeaders)
-        cookies += name == "set-cookie" ? value + "|" : "";
-    EXPECT_EQ(cookies, "a=1; Path=/|b=2|");
+    std::set<std::string> cookies;
+    for (const auto& [name, value] : request->ResponseHeaders) {
+        if (name == "set-cookie")
+            cookies.insert(value);
+    }
+    EXPECT_EQ(cookies, (std::set<std::string>{"a=1; Path=/", "b=2"}));
 }
 
 TEST_F(HttpTransportTest, WhatIsNoAnswerIsAnError)
@@ -93,7 +96,7 @@ TEST_F(HttpTransportTest, SendsNothingInTheClearToOtherMachines)
 {
     for (const char* url : {"http://club.example/json", "http://127.0.0.1.club.example/json",
              "http://10.0.0.1/json", "http://localhost@10.0.0.1/json", "file:///etc/passwd"})
-        EXPECT_NE(Post(url)->Error.find("not supported or disabled"), std::string::npos) << url;
+        EXPECT_TRUE(Post(url)->Error.starts_with("Protocol ")) << url; // is not supported or is disabled
 }
 
 }

@@ -68,10 +68,8 @@ public:
 private:
     void Show(engine::Material& material, float factor) const override
     {
-        const auto mix = [share = std::clamp(factor, 0.f, 1.f)](
-                             float from, float to) { return std::lerp(from, to, share); };
-        (Value.empty() ? material.Colour : material.Colours[Value]) = {mix(StartValue.R, EndValue.R),
-            mix(StartValue.G, EndValue.G), mix(StartValue.B, EndValue.B), mix(StartValue.A, EndValue.A)};
+        (Value.empty() ? material.Colour : material.Colours[Value]) =
+            engine::Mixed(StartValue, EndValue, std::clamp(factor, 0.f, 1.f));
     }
 
     std::string

@@ -7,7 +7,7 @@ namespace engine {
 TEST(Errors, TellTypeMessageAndPlaceOfAnyThrow)
 {
     try {
-        std::string().at(3);
+        static_cast<void>(std::string().at(3));
     } catch (...) {
         EXPECT_NE(DescribeCurrentException().find("std::out_of_range: "), std::string::npos);
         EXPECT_NE(StackOfCurrentException().find("TellTypeMessageAndPlaceOfAnyThrow"), std::string::npos);

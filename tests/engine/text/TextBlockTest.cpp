@@ -38,7 +38,7 @@ TEST(TextBlock, BreaksShrinksAndCuts)
         {"wraps at blanks", "one two three", {80, 100}, Wrapping::Always, "one two|three", 20},
         {"keeps line breaks", "one\n\ntwo", {200, 100}, Wrapping::Never, "one||two", 20},
         {"breaks behind hyphens", "goal-keeper", {80, 100}, Wrapping::Always, "goal-|keeper", 20},
-        {"scripts without blanks break anywhere", "足球俱乐部", {62, 100}, Wrapping::Always, "足球俱|乐部",
+        {"scripts without blanks break anywhere", "足球俱乐部", {22, 150}, Wrapping::Always, "足|球|俱|乐|部",
             20},
         {"shrinks a long word", "Stammspieler", {120, 30}, Wrapping::Always, "Stammspieler", 18},
         {"shrinks rather than wraps", "one two three", {118, 60}, Wrapping::Late, "one two three", 17},
