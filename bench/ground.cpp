@@ -2,9 +2,9 @@
 // tiles on other chunks, and a frame in which nothing has changed must not allocate.
 #include "Allocations.h"
 #include "FastestRun.h"
+#include "core/ParkMessage.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Runtime.h"
-#include "park/ParkManager.h"
 #include "park_view/ground/GroundRenderComponent.h"
 #include "resources/TextureRepository.h"
 #include "world/GameEntity.h"
@@ -44,7 +44,7 @@ void Measure(int spacing)
 
     engine::Runtime runtime;
     auto& ground = runtime.Root().AddChild("Ground").AddComponent<park_view::GroundRenderComponent>();
-    bus->Publish(park::ParkMessage{&services});
+    bus->Publish(core::ParkMessage{&services});
     const std::unique_ptr<world::IEntityManager> entities = world::MakeEntityManager(bus);
     entities->AddEntity(MakeTile(24, 28));
     for (int square = 0; square < 13 * 13; square += spacing) {

@@ -1,7 +1,7 @@
 #include "app/ErrorLogger.h"
 
 #include "core/Localization.h"
-#include "feedback/TerminateGameMessage.h"
+#include "core/TerminateGameMessage.h"
 #include "feedback/popups/PopupMessages.h"
 #include "model/net/RequestLimits.h"
 
@@ -10,8 +10,8 @@
 namespace app {
 namespace {
 
-using feedback::TerminateError;
-using feedback::TerminateGameMessage;
+using core::TerminateError;
+using core::TerminateGameMessage;
 
 constexpr int kBearable = 3;
 

@@ -5,26 +5,26 @@
 
 #include <functional>
 
-namespace app {
+namespace core {
 
 // The window was minimised: the game stands still until it is back.
-struct GamePausedMessage : core::MessageBase { };
-struct GameResumedMessage : core::MessageBase { };
+struct GamePausedMessage : MessageBase { };
+struct GameResumedMessage : MessageBase { };
 
 // The window gained or lost the focus.
-struct ApplicationFocusedMessage : core::MessageBase { };
+struct ApplicationFocusedMessage : MessageBase { };
 
 // The player visits a friend's park, or comes home.
-struct SwitchToFriendParkMessage : core::MessageBase {
-    core::MongoId UserId;
+struct SwitchToFriendParkMessage : MessageBase {
+    MongoId UserId;
     std::function<void()> Callback{}; // once he is there
 };
-struct SwitchToOwnParkMessage : core::MessageBase {
+struct SwitchToOwnParkMessage : MessageBase {
     std::function<void()> Callback{};
     float FriendsWindowDelay = 0; // seconds
 };
 
 // Asks the game to save and end.
-struct QuitGameMessage : core::MessageBase { };
+struct QuitGameMessage : MessageBase { };
 
 }

@@ -3,10 +3,10 @@
 #include "core/Services.h"
 #include "engine/scene/Routine.h"
 
-namespace app {
+namespace core {
 
 // Runs the routines of those that are no scene components, as long as the game runs.
-class ICoroutineStarter : public core::IService {
+class ICoroutineStarter : public IService {
 public:
     virtual engine::RoutineHandle StartCoroutine(engine::Routine routine) = 0;
 };

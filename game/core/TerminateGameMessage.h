@@ -6,14 +6,14 @@
 
 #include <optional>
 
-namespace feedback {
+namespace core {
 
 // Why the game ends.
 NAMED_ENUM(TerminateError, UncaughtException = 0, CriticalCommunicationFault = 1,
     CriticalCommunicationTimeout = 2, ForceRestart = 3)
 
 // The game must end; after a time-out the player may try again instead.
-struct TerminateGameMessage : core::MessageBase {
+struct TerminateGameMessage : MessageBase {
     TerminateError ErrorType;
     std::optional<net::WebError> Error; // of the call that failed, if one did
     bool ShowPopup = true; // before it ends

@@ -1,7 +1,7 @@
 #include "match/GameSequences.h"
 
-#include "app/CoroutineStarter.h"
 #include "app/Sequencer.h"
+#include "core/CoroutineStarter.h"
 #include "match/GamePieces.h"
 #include "match/pieces/FootballerJobs.h"
 #include "match/pieces/PlayerBehaviourModule.h"
@@ -61,7 +61,7 @@ private:
 class SequencerStateLoadLevel final : public app::AbstractSequencerState {
 public:
     SequencerStateLoadLevel(std::string name, core::Service<park_view::ILevelLoader> levels,
-        core::Service<app::ICoroutineStarter> routines)
+        core::Service<core::ICoroutineStarter> routines)
         : _name(std::move(name))
         , _levels(levels)
         , _routines(routines)
@@ -84,7 +84,7 @@ public:
 private:
     std::string _name;
     core::Service<park_view::ILevelLoader> _levels;
-    core::Service<app::ICoroutineStarter> _routines;
+    core::Service<core::ICoroutineStarter> _routines;
     engine::RoutineHandle _loading;
 };
 
@@ -102,7 +102,7 @@ State WaitForRest(const Game& game)
 GameSequences::GameSequences(Game& game, core::ServiceManager& services)
     : _game(game)
     , _levels(services.GetService<park_view::ILevelLoader>())
-    , _routines(services.GetService<app::ICoroutineStarter>())
+    , _routines(services.GetService<core::ICoroutineStarter>())
 {
 }
 

@@ -11,8 +11,10 @@
 
 namespace app {
 class AbstractSequencerState;
-class ICoroutineStarter;
 class SequenceMachine;
+}
+namespace core {
+class ICoroutineStarter;
 }
 namespace park_view {
 class ILevelLoader;
@@ -54,7 +56,7 @@ private:
 
     Game& _game;
     core::Service<park_view::ILevelLoader> _levels;
-    core::Service<app::ICoroutineStarter> _routines;
+    core::Service<core::ICoroutineStarter> _routines;
     engine::Ref<app::SequenceMachine> _running;
     bool _showsLoadingIndicator = false;
 };

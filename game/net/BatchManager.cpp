@@ -1,10 +1,10 @@
 #include "net/BatchManager.h"
 
-#include "app/ApplicationMessages.h"
+#include "core/ApplicationMessages.h"
 #include "core/InitializableService.h"
+#include "core/TerminateGameMessage.h"
 #include "core/Updater.h"
 #include "engine/base/Clock.h"
-#include "feedback/TerminateGameMessage.h"
 
 namespace net {
 namespace {
@@ -63,7 +63,7 @@ private:
             [this](const ExecuteBatchResponse& response) { executeBatch_OnComplete(response); }));
         AddSubscribtionForCleanup(_batchService->executeBatch.OnError.Subscribe(
             [this](const WebError& error) { Terminate(error); }));
-        On<app::GamePausedMessage>([this](auto&) { ExecuteLazyBatchNow(); });
+        On<core::GamePausedMessage>([this](auto&) { ExecuteLazyBatchNow(); });
         IsInitializedSelf = true;
         _lazyBatch.Release();
     }
@@ -86,7 +86,7 @@ private:
     void Terminate(const WebError& error)
     {
         _messageBus->Publish(
-            feedback::TerminateGameMessage{this, feedback::TerminateError::UncaughtException, error});
+            core::TerminateGameMessage{this, core::TerminateError::UncaughtException, error});
     }
 
     core::Service<core::IMessageBus> _messageBus;

@@ -3,8 +3,8 @@
 #include "app/Launch.h"
 #include "app/account/UserMessages.h"
 #include "core/Logger.h"
+#include "core/TerminateGameMessage.h"
 #include "engine/base/Table.h"
-#include "feedback/TerminateGameMessage.h"
 #include "net/BatchManager.h"
 #include "net/ClubChangedMessage.h"
 #include "net/TemplateManager.h"
@@ -143,7 +143,7 @@ private:
     {
         return [this, refused = std::move(refused)](const ExecutionBatchResult& result) {
             refused(result);
-            _bus->Publish(feedback::TerminateGameMessage{this, feedback::TerminateError::ForceRestart});
+            _bus->Publish(core::TerminateGameMessage{this, core::TerminateError::ForceRestart});
         };
     }
 

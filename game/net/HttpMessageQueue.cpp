@@ -2,10 +2,10 @@
 
 #include "core/Initializer.h"
 #include "core/MessageBus.h"
+#include "core/TerminateGameMessage.h"
 #include "engine/base/Bytes.h"
 #include "engine/base/Clock.h"
 #include "engine/scene/Component.h"
-#include "feedback/TerminateGameMessage.h"
 #include "net/HttpTransport.h"
 #include "net/ServerMessages.h"
 #include "net/ZeJsonCall.h"
@@ -15,8 +15,8 @@
 namespace net {
 namespace {
 
-using feedback::TerminateError;
-using feedback::TerminateGameMessage;
+using core::TerminateError;
+using core::TerminateGameMessage;
 
 constexpr double kSlow = 5; // seconds
 constexpr double kFirstTimeOut = 30;

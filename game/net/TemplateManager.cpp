@@ -11,7 +11,7 @@ namespace {
 
 class TemplateManager final : public ITemplateManager, public core::InitializableService {
 public:
-    TemplateManager(core::Service<TemplateService> service, core::Service<app::ICoroutineStarter> starter,
+    TemplateManager(core::Service<TemplateService> service, core::Service<core::ICoroutineStarter> starter,
         core::Service<ITemplateCache> cache)
         : _service(service)
         , _starter(starter)
@@ -85,7 +85,7 @@ private:
     }
 
     core::Service<TemplateService> _service;
-    core::Service<app::ICoroutineStarter> _starter;
+    core::Service<core::ICoroutineStarter> _starter;
     core::Service<ITemplateCache> _cache;
     std::vector<core::Service<ITemplateRequester>> _templateProvider; // in the order of their registration
     std::vector<std::unique_ptr<ITemplateRequest>> _requests;
@@ -96,7 +96,7 @@ private:
 }
 
 std::unique_ptr<ITemplateManager> MakeTemplateManager(core::Service<TemplateService> service,
-    core::Service<app::ICoroutineStarter> starter, core::Service<ITemplateCache> cache)
+    core::Service<core::ICoroutineStarter> starter, core::Service<ITemplateCache> cache)
 {
     return std::make_unique<TemplateManager>(service, starter, cache);
 }

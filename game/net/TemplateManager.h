@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/CoroutineStarter.h"
+#include "core/CoroutineStarter.h"
 #include "net/TemplateRequest.h"
 #include "net/ZeJsonCall.h"
 
@@ -25,7 +25,7 @@ public:
 
 // Without a cache every set comes from the server.
 std::unique_ptr<ITemplateManager> MakeTemplateManager(
-    core::Service<TemplateService>, core::Service<app::ICoroutineStarter>, core::Service<ITemplateCache>);
+    core::Service<TemplateService>, core::Service<core::ICoroutineStarter>, core::Service<ITemplateCache>);
 
 // While it lasts, each requester that the container builds is registered.
 [[nodiscard]] engine::Subscription RegisterTemplateProviders(core::ServiceManager& services);

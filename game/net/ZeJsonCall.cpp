@@ -3,17 +3,17 @@
 #include "core/ExceptionExtensions.h"
 #include "core/Localization.h"
 #include "core/Logger.h"
+#include "core/TerminateGameMessage.h"
 #include "engine/base/Log.h"
 #include "engine/text/TextBlock.h"
-#include "feedback/TerminateGameMessage.h"
 #include "feedback/popups/PopupMessages.h"
 #include "net/ServerMessages.h"
 
 namespace net {
 namespace {
 
-using feedback::TerminateError;
-using feedback::TerminateGameMessage;
+using core::TerminateError;
+using core::TerminateGameMessage;
 
 constexpr size_t kMaxShown = 2000; // bytes of a server's error text in a popup
 

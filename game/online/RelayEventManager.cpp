@@ -1,6 +1,6 @@
 #include "online/RelayEventManager.h"
 
-#include "app/CoroutineStarter.h"
+#include "core/CoroutineStarter.h"
 #include "core/InitializableService.h"
 #include "engine/base/Clock.h"
 #include "match/Game.h"
@@ -324,7 +324,7 @@ private:
     core::Service<IRelayConnectionManager> _connectionManager;
     core::EnsuredService<match_flow::IGameManager> _gameManager;
     core::EnsuredService<match_flow::IGameRewardManager> _gameRewardManager;
-    core::EnsuredService<app::ICoroutineStarter> _routines;
+    core::EnsuredService<core::ICoroutineStarter> _routines;
     engine::RoutineHandle _resendRoutine;
     double _lastSendTimeStamp = 0;
 

@@ -1,8 +1,8 @@
 #include "park/InstanceManager.h"
 
-#include "app/ApplicationMessages.h"
-#include "app/CoroutineStarter.h"
 #include "app/account/UserManager.h"
+#include "core/ApplicationMessages.h"
+#include "core/CoroutineStarter.h"
 #include "core/Initializer.h"
 #include "feedback/effects/ScrollingMessages.h"
 #include "model/friends/FriendsSwitch.h"
@@ -23,17 +23,17 @@ constexpr double kSecondsToCoverScreen = 0.5;
 class InstanceManager final : public IInstanceManager, public core::IInitializable {
 public:
     InstanceManager(core::Service<core::IMessageBus> bus, core::Service<ParkService> parkService,
-        core::Service<resources::IResourceManager> resources, core::Service<app::ICoroutineStarter> starter)
+        core::Service<resources::IResourceManager> resources, core::Service<core::ICoroutineStarter> starter)
         : _messageBus(bus)
         , _parkService(parkService)
         , _resources(resources)
         , _starter(starter)
         , _own(CreateInstance(InstanceType::Main))
     {
-        _tokens[0] = bus->Subscribe<app::SwitchToFriendParkMessage>(
+        _tokens[0] = bus->Subscribe<core::SwitchToFriendParkMessage>(
             [this](auto& message) { StartSwitching(message.UserId.Value(), message.Callback); });
         _tokens[1] =
-            bus->Subscribe<app::SwitchToOwnParkMessage>([this](auto& message) { ComeHome(message); });
+            bus->Subscribe<core::SwitchToOwnParkMessage>([this](auto& message) { ComeHome(message); });
     }
 
     Instance& Main() override { return *_own; }
@@ -85,7 +85,7 @@ private:
         _friend = nullptr;
     }
 
-    void ComeHome(const app::SwitchToOwnParkMessage& message)
+    void ComeHome(const core::SwitchToOwnParkMessage& message)
     {
         StartSwitching(OwnId(), [this, message] {
             if (message.Callback)
@@ -135,7 +135,7 @@ private:
     core::Service<core::IMessageBus> _messageBus;
     core::Service<ParkService> _parkService;
     core::Service<resources::IResourceManager> _resources;
-    core::Service<app::ICoroutineStarter> _starter;
+    core::Service<core::ICoroutineStarter> _starter;
     core::EnsuredService<app::IUserManager> _userManager;
 
     std::unique_ptr<Instance> _own, _friend;
@@ -150,7 +150,7 @@ Instance::~Instance() { PathManager->DeInitialize(); } // Entities that go tell 
 
 std::unique_ptr<IInstanceManager> MakeInstanceManager(core::Service<core::IMessageBus> bus,
     core::Service<ParkService> parkService, core::Service<resources::IResourceManager> resources,
-    core::Service<app::ICoroutineStarter> starter)
+    core::Service<core::ICoroutineStarter> starter)
 {
     return std::make_unique<InstanceManager>(bus, parkService, resources, starter);
 }

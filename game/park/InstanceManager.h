@@ -8,7 +8,7 @@
 
 #include <memory>
 
-namespace app {
+namespace core {
 class ICoroutineStarter;
 }
 namespace resources {
@@ -51,6 +51,6 @@ public:
 
 std::unique_ptr<IInstanceManager> MakeInstanceManager(core::Service<core::IMessageBus>,
     core::Service<ParkService>, core::Service<resources::IResourceManager>,
-    core::Service<app::ICoroutineStarter>);
+    core::Service<core::ICoroutineStarter>);
 
 }

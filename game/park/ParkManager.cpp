@@ -1,9 +1,10 @@
 #include "park/ParkManager.h"
 
-#include "app/CoroutineStarter.h"
+#include "core/CoroutineStarter.h"
+#include "core/ParkMessage.h"
+#include "core/TerminateGameMessage.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
-#include "feedback/TerminateGameMessage.h"
 #include "park/entities/FactoryManager.h"
 #include "world/EntityManager.h"
 
@@ -18,7 +19,7 @@ constexpr double MAX_BLOCKING_TIME = 0.05; // seconds of real time for which spa
 class ParkManager final : public IParkManager {
 public:
     ParkManager(core::Service<core::IMessageBus> bus, core::Service<ParkService> parkService,
-        core::Service<app::ICoroutineStarter> starter, world::IEntityManager& entityManager)
+        core::Service<core::ICoroutineStarter> starter, world::IEntityManager& entityManager)
         : _bus(bus)
         , _parkService(parkService)
         , _starter(starter)
@@ -60,9 +61,8 @@ private:
     void OnReply(const engine::Ref<VOPark>& park)
     {
         if (!park) {
-            _bus->Publish(
-                feedback::TerminateGameMessage{this, feedback::TerminateError::CriticalCommunicationFault,
-                    net::WebError{"The server sent no club grounds."}});
+            _bus->Publish(core::TerminateGameMessage{this, core::TerminateError::CriticalCommunicationFault,
+                net::WebError{"The server sent no club grounds."}});
             return;
         }
         _parkData = park;
@@ -113,7 +113,7 @@ private:
 
     void OnCompleteParkHandled()
     {
-        _bus->Publish(ParkMessage{this, _parkData});
+        _bus->Publish(core::ParkMessage{this, _parkData});
         _isInitialized = true;
         for (const auto& callback : std::exchange(_callbacks, {}))
             callback();
@@ -121,7 +121,7 @@ private:
 
     core::Service<core::IMessageBus> _bus;
     core::Service<ParkService> _parkService;
-    core::Service<app::ICoroutineStarter> _starter;
+    core::Service<core::ICoroutineStarter> _starter;
     core::EnsuredService<IFactoryManager> _factoryManager;
     engine::Handle<world::IEntityManager> _entityManager;
 
@@ -135,7 +135,7 @@ private:
 }
 
 std::unique_ptr<IParkManager> MakeParkManager(core::Service<core::IMessageBus> bus,
-    core::Service<ParkService> parkService, core::Service<app::ICoroutineStarter> starter,
+    core::Service<ParkService> parkService, core::Service<core::ICoroutineStarter> starter,
     world::IEntityManager& entityManager)
 {
     return std::make_unique<ParkManager>(bus, parkService, starter, entityManager);

@@ -10,7 +10,7 @@
 #include <string>
 #include <vector>
 
-namespace app {
+namespace core {
 class ICoroutineStarter;
 }
 namespace world {
@@ -30,12 +30,9 @@ struct ParkService : net::BaseService {
     net::ZeJsonCall<GetCompleteParkOfUserResponse> getCompleteParkOfUser{*this, "getCompleteParkOfUser"};
 };
 
-// Each load tells these three in this order: the reply is there; a frame later the grounds stand; that frame
-// has been drawn.
+// Each load publishes ParkReceivedMessage when the reply is there, core::ParkMessage when the grounds stand a
+// frame later, and CompleteParkHandledMessage when that frame has been drawn.
 struct ParkReceivedMessage : core::MessageBase {
-    engine::Ref<VOPark> Park;
-};
-struct ParkMessage : core::MessageBase {
     engine::Ref<VOPark> Park;
 };
 struct CompleteParkHandledMessage : core::MessageBase { };
@@ -67,6 +64,6 @@ public:
 
 // The entity manager must outlive the park manager.
 std::unique_ptr<IParkManager> MakeParkManager(core::Service<core::IMessageBus>, core::Service<ParkService>,
-    core::Service<app::ICoroutineStarter>, world::IEntityManager& entityManager);
+    core::Service<core::ICoroutineStarter>, world::IEntityManager& entityManager);
 
 }

@@ -1,7 +1,8 @@
 #include "park/ParkSimulator.h"
 
-#include "app/ApplicationMessages.h"
+#include "core/ApplicationMessages.h"
 #include "core/InitializableService.h"
+#include "core/ParkMessage.h"
 #include "core/Updater.h"
 #include "engine/base/Calendar.h"
 #include "engine/base/Clock.h"
@@ -94,10 +95,10 @@ private:
         On<world::EntitiesRemovedMessage>([this](auto& message) {
             ForModulesOf(message.Entities, &Simulator::DeregisterSimulationListener);
         });
-        On<app::GameResumedMessage>([this](auto&) { _simTickDelta = kServerTickSeconds; });
+        On<core::GameResumedMessage>([this](auto&) { _simTickDelta = kServerTickSeconds; });
         On<net::ServerTimeOutMessage>(
             [this](auto& message) { _simTickPaused = !message.ConnectionEstablished; });
-        On<ParkMessage>([this](auto& message) {
+        On<core::ParkMessage>([this](auto& message) {
             if (_parkHandled)
                 return;
             _mainParkState.LastSimUpdate = message.Park->last_sim_update;

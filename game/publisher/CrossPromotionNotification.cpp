@@ -1,8 +1,8 @@
+#include "comeback/news/CrossPromotionNotificationData.h"
 #include "comeback/news/NewsManager.h"
 #include "engine/base/Text.h"
 #include "engine/canvas/Group.h"
 #include "engine/canvas/Rect.h"
-#include "publisher/CrossPromotionNotificationData.h"
 
 #include <cmath>
 #include <map>
@@ -33,7 +33,7 @@ engine::Colour HtmlColour(const std::string& given)
 
 // Shows an advert. It stays invisible until its picture has come, and closes unseen when there is none.
 class CrossPromotionNotification final
-    : public comeback::BackendNotification<CrossPromotionNotificationData> {
+    : public comeback::BackendNotification<comeback::CrossPromotionNotificationData> {
 public:
     void OnOkay()
     {
@@ -47,7 +47,7 @@ public:
     static const engine::Table kTable;
 
 private:
-    void ProcessData(const CrossPromotionNotificationData& data) override
+    void ProcessData(const comeback::CrossPromotionNotificationData& data) override
     {
         BackendNotification::ProcessData(data);
         _advert = data;
@@ -101,7 +101,7 @@ private:
 
     engine::Handle<engine::Group> _background; // all that is seen of the popup
     engine::Handle<engine::Image> _backgroundColorSprite, _backgroundTexture;
-    CrossPromotionNotificationData _advert;
+    comeback::CrossPromotionNotificationData _advert;
     core::EnsuredService<comeback::NewsManager> _news;
 };
 

@@ -1,11 +1,11 @@
 #include "start/Bootstrap.h"
 
-#include "app/ApplicationMessages.h"
 #include "app/LanguageHelper.h"
 #include "app/account/LoginManager.h"
 #include "club/PlayerManager.h"
 #include "comeback/LoginRewardManager.h"
 #include "core/Activation.h"
+#include "core/ApplicationMessages.h"
 #include "core/GameConstants.h"
 #include "core/Initializer.h"
 #include "core/Localization.h"
@@ -43,8 +43,8 @@
 namespace start {
 namespace {
 
-using feedback::TerminateError;
-using feedback::TerminateGameMessage;
+using core::TerminateError;
+using core::TerminateGameMessage;
 
 std::string ReadContent(const std::string& file)
 {
@@ -187,7 +187,7 @@ void Bootstrap::Subscribe()
     _tokens.push_back(_bus->Subscribe<app::GameVersionValidatedMessage>(
         [this](auto& message) { OnVersionValidated(message.VersionValid); }));
 
-    _tokens.push_back(_bus->Subscribe<app::QuitGameMessage>([this](auto&) { Quit(); }));
+    _tokens.push_back(_bus->Subscribe<core::QuitGameMessage>([this](auto&) { Quit(); }));
 
     engine::WindowNotices& window = engine::WindowNotices::Current();
     _tokens.push_back(window.QuitAsked.Subscribe([this] { Quit(); }));
@@ -313,7 +313,7 @@ void Bootstrap::OnLogged(const engine::LogEntry& entry)
 // A logout ends the game without a warning, but the window mostly loses the focus before.
 void Bootstrap::OnFocused(bool focused)
 {
-    _bus->Publish(app::ApplicationFocusedMessage{this});
+    _bus->Publish(core::ApplicationFocusedMessage{this});
     if (!focused)
         _services->GetService<net::IBatchManager>()->ExecuteLazyBatchNow();
 }
@@ -340,13 +340,13 @@ void Bootstrap::PauseGame(bool pause)
     engine::Runtime::Current().SetTimeScale(pause ? 0 : 1);
     if (pause) {
         _absentSince = engine::Clock::Current().Seconds();
-        _bus->Publish(app::GamePausedMessage{this});
+        _bus->Publish(core::GamePausedMessage{this});
         return;
     }
     const double absent = engine::Clock::Current().Seconds() - _absentSince;
     if (!_welcomesBack && absent > core::Const::Get("absent_message_time"))
         WelcomeBack();
-    _bus->Publish(app::GameResumedMessage{this});
+    _bus->Publish(core::GameResumedMessage{this});
 }
 
 void Bootstrap::WelcomeBack()

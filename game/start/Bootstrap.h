@@ -1,13 +1,13 @@
 #pragma once
 
-#include "app/CoroutineStarter.h"
 #include "app/Launch.h"
 #include "app/ServiceConfig.h"
+#include "core/CoroutineStarter.h"
 #include "core/ErrorLogger.h"
+#include "core/TerminateGameMessage.h"
 #include "core/Updater.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Component.h"
-#include "feedback/TerminateGameMessage.h"
 #include "match_flow/GameManager.h"
 #include "model/app/ClientLoginData.h"
 #include "net/BatchManager.h"
@@ -24,7 +24,7 @@ namespace start {
 
 // Owns the life of the game: builds all services before anything else of the scene is created, logs in,
 // starts them, gives them their time, and ends the game in order, whether the player or a fault asks for it.
-class Bootstrap final : public engine::Component, public app::ICoroutineStarter {
+class Bootstrap final : public engine::Component, public core::ICoroutineStarter {
 public:
     static constexpr std::string_view GameVersion = app::kGameVersion;
 
@@ -53,7 +53,7 @@ private:
     void SlowDown();
     void OnVersionValidated(bool isValid);
     void OnAllInitialized();
-    void OnTerminate(const feedback::TerminateGameMessage& message);
+    void OnTerminate(const core::TerminateGameMessage& message);
     void OnLogged(const engine::LogEntry& entry);
     void OnFocused(bool focused);
     void OnMinimised(bool minimised);

@@ -3,7 +3,6 @@
 #include "animation/AnimationRepository.h"
 #include "animation/library/AnimationEntityDatabase.h"
 #include "animation/library/ClipProviders.h"
-#include "app/CoroutineStarter.h"
 #include "app/ErrorLogger.h"
 #include "app/GameConstants.h"
 #include "app/Launch.h"
@@ -26,6 +25,7 @@
 #include "comeback/calendar/RewardCalendarManager.h"
 #include "comeback/news/NewsManager.h"
 #include "comeback/rating/RatingManager.h"
+#include "core/CoroutineStarter.h"
 #include "core/Initializer.h"
 #include "core/Updater.h"
 #include "economy/PaymentManager.h"
@@ -95,7 +95,7 @@ T& ComponentOf(const engine::Object& bootstrap)
 void RegisterComponents(core::ServiceManager& services, const engine::Object& bootstrap)
 {
     services.RegisterInstance(ComponentOf<net::IWebMessageQueue>(bootstrap), "WebMessageQueue");
-    services.RegisterInstance(ComponentOf<app::ICoroutineStarter>(bootstrap));
+    services.RegisterInstance(ComponentOf<core::ICoroutineStarter>(bootstrap));
     services.RegisterInstance(ComponentOf<resources::DBCache>(bootstrap));
     services.RegisterInstance(ComponentOf<net::ITemplateCache>(bootstrap));
     // Scenes of tools and tests may do without windows.

@@ -5,6 +5,7 @@
 #include "core/EnumConverter.h"
 #include "core/InitializableService.h"
 #include "core/Localization.h"
+#include "core/ParkMessage.h"
 #include "core/Updater.h"
 #include "economy/PaymentManager.h"
 #include "engine/base/Log.h"
@@ -17,7 +18,6 @@
 #include "model/triggers/FlowActions.h"
 #include "model/triggers/TaskActions.h"
 #include "net/ClubChangedMessage.h"
-#include "park/ParkManager.h"
 #include "park/ParkSimulator.h"
 #include "tasks/TaskReminders.h"
 #include "tasks/popups/TaskPopups.h"
@@ -214,7 +214,7 @@ private:
             _reminders.ScheduleAll(_tasks);
         });
         On<net::ClubChangedMessage>([this](auto&) { FollowRecord(); });
-        On<park::ParkMessage>([this](auto&) { Activate(); });
+        On<core::ParkMessage>([this](auto&) { Activate(); });
         On<core::AllInitializedMessage>([this](auto&) { _allInitialized = true; });
         On<app::SettingsChangedMessage>([this](auto&) { _reminders.ScheduleAll(_tasks); });
         On<park::ParkBackendSimulationMessage>([this](auto& message) {

@@ -1,7 +1,7 @@
 #include "triggers/TriggerManager.h"
 
-#include "app/CoroutineStarter.h"
 #include "app/account/UserManager.h"
+#include "core/CoroutineStarter.h"
 #include "core/InitializableService.h"
 #include "engine/base/Log.h"
 #include "guidance/cutscenes/CutsceneManager.h"
@@ -176,7 +176,7 @@ private:
 
     core::Service<core::IMessageBus> _bus;
     core::Service<net::IChanges> _changes;
-    core::EnsuredService<app::ICoroutineStarter> _starter;
+    core::EnsuredService<core::ICoroutineStarter> _starter;
     core::EnsuredService<guidance::IDialogueManager> _dialogues;
     std::list<ConditionValidator> _validators; // in the order of the templates
     std::vector<engine::Ref<VOTrigger>> _sessionTriggers;

@@ -1,4 +1,4 @@
-#include "app/ApplicationMessages.h"
+#include "core/ApplicationMessages.h"
 #include "core/Localization.h"
 #include "engine/input/Input.h"
 #include "feedback/popups/PopupManager.h"
@@ -44,7 +44,7 @@ private:
             return; // the game is still starting: there are no words yet
         feedback::ShowTextMessageYesNo question(this, core::Loca::Get("notification_close_app_content"),
             core::Loca::Get("notification_close_app_title"), "icon_error",
-            [bus = _bus.Service()](auto&) { bus->Publish(app::QuitGameMessage{&*bus}); });
+            [bus = _bus.Service()](auto&) { bus->Publish(core::QuitGameMessage{&*bus}); });
         question.Config.Buttons.back().Type = feedback::NotificationButtonType::Primary;
         _bus->Publish(question);
     }

@@ -1,6 +1,6 @@
-#include "app/ApplicationMessages.h"
 #include "comeback/LoginRewardManager.h"
 #include "comeback/calendar/RewardCalendarManager.h"
+#include "core/ApplicationMessages.h"
 #include "engine/base/Calendar.h"
 #include "engine/base/Files.h"
 #include "engine/canvas/Control.h"
@@ -30,7 +30,7 @@ void StayAway(test::Visitor& visitor, int days)
 {
     visitor.Game.Save();
     visitor.Game.Clock.Advance(days * kDay);
-    visitor.Game.Get<core::IMessageBus>()->Publish(app::GameResumedMessage{&visitor});
+    visitor.Game.Get<core::IMessageBus>()->Publish(core::GameResumedMessage{&visitor});
     visitor.Game.Frames(1);
 }
 

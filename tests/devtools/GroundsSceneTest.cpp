@@ -1,5 +1,5 @@
-#include "app/ApplicationMessages.h"
 #include "app/settings/SettingsManager.h"
+#include "core/ApplicationMessages.h"
 #include "core/Collections.h"
 #include "devtools/grounds/GroundsTools.h"
 #include "devtools/grounds/VisitorOrders.h"
@@ -448,11 +448,11 @@ TEST(GroundsScene, TheGroundIsDrawnAgainAfterAVisitToAFriend)
     scene.StartMoving(17, 25);
     scene.Input().InjectClicked(CellAt(4, 40));
     scene.Game.Save();
-    scene.Game.Get<core::IMessageBus>()->Publish(app::SwitchToFriendParkMessage{&scene, "somebody"});
+    scene.Game.Get<core::IMessageBus>()->Publish(core::SwitchToFriendParkMessage{&scene, "somebody"});
     EXPECT_TRUE(scene.Input().IsDefaultInputMode());
     arrive();
     EXPECT_FALSE(instances->IsOwn());
-    scene.Game.Get<core::IMessageBus>()->Publish(app::SwitchToOwnParkMessage{&scene});
+    scene.Game.Get<core::IMessageBus>()->Publish(core::SwitchToOwnParkMessage{&scene});
     arrive();
     EXPECT_TRUE(MeshesOf(scene.Ground()) == own);
     EXPECT_TRUE(park_view::ModelOf(*scene.At(24, 48)));

@@ -1,5 +1,5 @@
-#include "app/ApplicationMessages.h"
 #include "app/account/UserManager.h"
+#include "core/ApplicationMessages.h"
 #include "core/Localization.h"
 #include "friends/FriendNotificationData.h"
 #include "friends/screens/FriendDetails.h"
@@ -356,7 +356,7 @@ TEST(FriendScreens, InvitationsCanBeRefusedAndComingHomeShowsTheFriends)
     EXPECT_EQ(visitor.Game.Club().User->PendingFriendGifts, std::vector{selection});
     visitor.ClickWhenShown("Collect"); // It has no card, so it can be left.
 
-    visitor.Game.Get<core::IMessageBus>()->Publish(app::SwitchToOwnParkMessage{&visitor, {}, 3});
+    visitor.Game.Get<core::IMessageBus>()->Publish(core::SwitchToOwnParkMessage{&visitor, {}, 3});
     visitor.WaitFor("FriendsWindow");
 }
 

@@ -1,9 +1,9 @@
 #include "Listener.h"
 
+#include "core/TerminateGameMessage.h"
 #include "engine/canvas/Image.h"
 #include "engine/draw/Light.h"
 #include "engine/movement/ClipPlayer.h"
-#include "feedback/TerminateGameMessage.h"
 #include "feedback/popups/PopupMessages.h"
 #include "feedback/sound/SoundManager.h"
 #include "guidance/cutscenes/CutsceneManager.h"
@@ -177,7 +177,7 @@ TEST_F(Cutscenes, AFatalErrorBreaksOneOffAndCanBeAnswered)
 {
     Start("promotion_cutscene");
     player.Wait(1);
-    player.Publish(feedback::TerminateGameMessage{this, feedback::TerminateError::ForceRestart});
+    player.Publish(core::TerminateGameMessage{this, core::TerminateError::ForceRestart});
     player.Wait(1);
     EXPECT_EQ(heard, "+promotion_cutscene ");
     EXPECT_EQ(Stage(), before);
@@ -191,8 +191,7 @@ TEST_F(Cutscenes, ATimeOutGetsTheKeysAndTheCutsceneGoesOnAfterIt)
     player.WaitUntil([&] { return player.Line() != ""; });
     player.Hand.Press(Key::Back);
     player.WaitUntil([&] { return IsAskedToPress(); });
-    player.Publish(
-        feedback::TerminateGameMessage{this, feedback::TerminateError::CriticalCommunicationTimeout});
+    player.Publish(core::TerminateGameMessage{this, core::TerminateError::CriticalCommunicationTimeout});
     player.Wait(0.5);
     player.Hand.Press(Key::Return);
     player.Wait(1);

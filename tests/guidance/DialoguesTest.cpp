@@ -1,9 +1,9 @@
 #include "Listener.h"
 
 #include "core/Localization.h"
+#include "core/TerminateGameMessage.h"
 #include "engine/base/Json.h"
 #include "engine/canvas/Image.h"
-#include "feedback/TerminateGameMessage.h"
 #include "feedback/popups/PopupMessages.h"
 #include "guidance/dialogues/DialogueDebugText.h"
 #include "guidance/dialogues/DialogueSpeakerModule.h"
@@ -282,7 +282,7 @@ TEST_F(Dialogues, AFatalErrorEndsThemAndCanBeAnswered)
     Start("two");
     Start("debug");
     player.Wait(0.5);
-    player.Publish(feedback::TerminateGameMessage{this, feedback::TerminateError::ForceRestart});
+    player.Publish(core::TerminateGameMessage{this, core::TerminateError::ForceRestart});
     player.Wait(1);
     EXPECT_EQ(heard, Strings({"stopped two"}));
     EXPECT_EQ(player.PopupType(), "ErrorNotification");

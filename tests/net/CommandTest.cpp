@@ -1,7 +1,7 @@
 #include "net/Changes.h"
 
-#include "app/ApplicationMessages.h"
 #include "app/account/UserMessages.h"
+#include "core/ApplicationMessages.h"
 #include "core/Initializer.h"
 #include "net/BatchManager.h"
 #include "net/TemplateManager.h"
@@ -97,7 +97,7 @@ TEST_F(CommandTest, GoTogetherEveryFifteenSeconds)
     EXPECT_EQ(Sent(), R"(2 "shot")") << "what is urgent follows at once";
     Answer(R"([{"success":true}])");
     Execute("rebound");
-    network.Bus->Publish(app::GamePausedMessage{this});
+    network.Bus->Publish(core::GamePausedMessage{this});
     EXPECT_EQ(Sent(), R"(3 "rebound")");
 }
 
@@ -218,7 +218,7 @@ TEST_F(CommandTest, NothingIsLostWhenTheProgramEnds)
     test::Start(*manager);
     Execute("pass", Instant);
     Execute("shot");
-    const auto starter = network.Services.GetService<app::ICoroutineStarter>();
+    const auto starter = network.Services.GetService<core::ICoroutineStarter>();
     engine::RoutineHandle saving = starter->StartCoroutine(manager->SaveBeforeQuit());
     Answer(R"([{"success":true}])");
     EXPECT_EQ(Sent(), R"(2 "shot")") << "what waited goes as soon as it can";

@@ -28,7 +28,7 @@ struct ParkLoading : testing::Test {
     std::unique_ptr<world::IEntityManager> entities = world::MakeEntityManager(network.Bus);
     std::unique_ptr<IParkManager> manager =
         MakeParkManager(network.Bus, network.Services.BuildInstance(net::MakeService<ParkService>),
-            network.Services.GetService<app::ICoroutineStarter>(), *entities);
+            network.Services.GetService<core::ICoroutineStarter>(), *entities);
     int arrivals = 0;
 };
 

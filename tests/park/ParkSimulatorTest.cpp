@@ -1,6 +1,6 @@
 #include "park/ParkSimulator.h"
 
-#include "app/ApplicationMessages.h"
+#include "core/ApplicationMessages.h"
 #include "core/Initializer.h"
 #include "model/app/StatisticRules.h"
 #include "net/ServerMessages.h"
@@ -29,7 +29,7 @@ protected:
         const int before = answers;
         game.Clock.SetUnixSeconds(game.Clock.UnixMilliseconds() / 1000 + seconds);
         core::EpochTime::UpdateNow();
-        bus->Publish(app::GameResumedMessage{this});
+        bus->Publish(core::GameResumedMessage{this});
         game.RunUntil([&] { return answers > before; });
         return states.back();
     }
@@ -79,7 +79,7 @@ TEST_F(Ticks, WhatIsCountedWhileTheNewDayIsOnItsWayBelongsToTheNewDay)
     game.Arrange(score);
     game.Clock.SetUnixSeconds(game.Clock.UnixMilliseconds() / 1000 + 24 * 60 * 60);
     core::EpochTime::UpdateNow();
-    bus->Publish(app::GameResumedMessage{this});
+    bus->Publish(core::GameResumedMessage{this});
     game.Frames(1);
     ASSERT_EQ(states.size(), 1u);
     game.Arrange(score);
@@ -115,13 +115,13 @@ TEST(Instances, TheLoadingScreenCoversEachSwitchOnce)
     const auto token = bus->Subscribe<ui::LoadingScreenHiddenMessage>([&](auto&) { ++hidden; });
     const auto arrive = [&] { ++arrivals; };
 
-    bus->Publish(app::SwitchToFriendParkMessage{&game, core::MongoId(7), arrive});
-    bus->Publish(app::SwitchToOwnParkMessage{&game, arrive});
+    bus->Publish(core::SwitchToFriendParkMessage{&game, core::MongoId(7), arrive});
+    bus->Publish(core::SwitchToOwnParkMessage{&game, arrive});
     game.Frames(30);
     game.RunUntil([&] { return !instances->Switching(); });
     EXPECT_FALSE(instances->IsOwn());
 
-    bus->Publish(app::SwitchToOwnParkMessage{&game, arrive});
+    bus->Publish(core::SwitchToOwnParkMessage{&game, arrive});
     game.Frames(30);
     EXPECT_TRUE(instances->IsOwn());
     EXPECT_EQ(arrivals, 2);

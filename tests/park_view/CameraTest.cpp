@@ -18,7 +18,7 @@ protected:
     PitchCamera()
     {
         Game.RunUntil([this] { return Game.Get<ui::INavigator>()->CurrentNavigate(); });
-        Game.Get<app::ICoroutineStarter>()->StartCoroutine(Game.Get<ILevelLoader>()->Load("Vel"));
+        Game.Get<core::ICoroutineStarter>()->StartCoroutine(Game.Get<ILevelLoader>()->Load("Vel"));
         Game.Runtime.FindObject("UI")->SetActive(false);
         LookFrom(MatchView::Home);
     }

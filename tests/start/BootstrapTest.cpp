@@ -22,8 +22,8 @@
 namespace app {
 namespace {
 
-using feedback::TerminateError;
-using feedback::TerminateGameMessage;
+using core::TerminateError;
+using core::TerminateGameMessage;
 
 std::unique_ptr<net::IHttpTransport> MakeTransport() { return std::make_unique<test::Transport>(); }
 

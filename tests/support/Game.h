@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/CoroutineStarter.h"
 #include "app/Launch.h"
+#include "core/CoroutineStarter.h"
 #include "core/MessageBus.h"
 #include "engine/scene/Prefab.h"
 #include "model/Club.h"

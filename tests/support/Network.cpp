@@ -1,7 +1,7 @@
 #include "support/Network.h"
 
 #include "core/Initializer.h"
-#include "feedback/TerminateGameMessage.h"
+#include "core/TerminateGameMessage.h"
 #include "feedback/popups/PopupMessages.h"
 #include "net/ServerMessages.h"
 
@@ -9,7 +9,7 @@ namespace test {
 namespace {
 
 // Does what the game's first component does for services: passes time on and runs their routines.
-class Starter final : public engine::Component, public app::ICoroutineStarter {
+class Starter final : public engine::Component, public core::ICoroutineStarter {
 public:
     static const engine::Table kTable;
 
@@ -55,7 +55,7 @@ Start
     + TestStarter
     + HttpMessageQueue
 )");
-    Services.RegisterInstance<app::ICoroutineStarter>(*object.Get<app::ICoroutineStarter>());
+    Services.RegisterInstance<core::ICoroutineStarter>(*object.Get<core::ICoroutineStarter>());
     Services.RegisterInstance<net::IWebMessageQueue>(*object.Get<net::IWebMessageQueue>(), "WebMessageQueue");
     Services.RegisterSingleton(transport);
     Services.RegisterSingleton(core::MakeMessageBus);
@@ -69,7 +69,7 @@ Start
     _tokens.push_back(Bus->Subscribe<net::ServerTimeOutMessage>([this](auto& message) {
         _messages.push_back(message.ConnectionEstablished ? "connected" : "late");
     }));
-    _tokens.push_back(Bus->Subscribe<feedback::TerminateGameMessage>([this](auto& message) {
+    _tokens.push_back(Bus->Subscribe<core::TerminateGameMessage>([this](auto& message) {
         const std::string error = message.Error ? ": " + message.Error->message : "";
         _messages.push_back(engine::NameOf(message.ErrorType) + error);
     }));

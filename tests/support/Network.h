@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/CoroutineStarter.h"
 #include "core/Activation.h"
+#include "core/CoroutineStarter.h"
 #include "core/MessageBus.h"
 #include "core/Updater.h"
 #include "engine/scene/Component.h"

@@ -1,6 +1,6 @@
 #include "support/RestlessManager.h"
 
-#include "app/ApplicationMessages.h"
+#include "core/ApplicationMessages.h"
 #include "model/app/AccountChanges.h"
 #include "model/boosters/BoosterChanges.h"
 #include "model/boosters/VOBooster.h"
@@ -311,7 +311,7 @@ void RestlessManager::Wait()
     _game.Save();
     _game.Clock.Advance(Below(4) == 0 ? Below(3 * kDay) : Below(2400));
     _game.Frames(3, 0.3);
-    _game.Get<core::IMessageBus>()->Publish(app::GameResumedMessage{this});
+    _game.Get<core::IMessageBus>()->Publish(core::GameResumedMessage{this});
     _game.Frames(1);
 }
 

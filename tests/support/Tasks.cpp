@@ -1,6 +1,6 @@
 #include "support/Tasks.h"
 
-#include "app/ApplicationMessages.h"
+#include "core/ApplicationMessages.h"
 #include "feedback/popups/BaseNotification.h"
 #include "feedback/sound/AudioSources.h"
 #include "model/club/VOUserLeagueInfo.h"
@@ -61,7 +61,7 @@ void Pass(LocalGame& game, int64_t seconds)
 
 void Tick(LocalGame& game)
 {
-    game.Get<core::IMessageBus>()->Publish(app::GameResumedMessage{&game});
+    game.Get<core::IMessageBus>()->Publish(core::GameResumedMessage{&game});
     game.Frames(1);
 }
 

@@ -1,9 +1,9 @@
 #include "core/Localization.h"
 #include "core/Logger.h"
+#include "core/TerminateGameMessage.h"
 #include "engine/base/Files.h"
 #include "engine/canvas/Control.h"
 #include "engine/input/Input.h"
-#include "feedback/TerminateGameMessage.h"
 #include "feedback/popups/PopupManager.h"
 #include "support/Game.h"
 #include "ui/Navigator.h"
@@ -91,7 +91,7 @@ TEST_F(Windows, AFatalErrorLeavesAWayOut)
     Game.Frames(20);
     const std::string title = core::Loca::Get("popup_app_restart_requested_title");
     Game.Get<core::IMessageBus>()->Publish(
-        feedback::TerminateGameMessage{this, feedback::TerminateError::ForceRestart});
+        core::TerminateGameMessage{this, core::TerminateError::ForceRestart});
     Game.Frames(40);
     EXPECT_EQ(Shown(), "");
     EXPECT_EQ(PopupTitle(), title);

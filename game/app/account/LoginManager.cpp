@@ -1,7 +1,7 @@
 #include "app/account/LoginManager.h"
 
-#include "app/ApplicationMessages.h"
 #include "app/LanguageHelper.h"
+#include "core/ApplicationMessages.h"
 #include "core/DateUtils.h"
 #include "core/ErrorLogger.h"
 #include "core/Localization.h"
@@ -144,7 +144,7 @@ private:
         ShowPopup("general_error", text,
             {{core::Loca::GetAlways("alert_button_try_again"), [this](auto&) { Login({}); }},
                 {core::Loca::GetAlways("alert_button_quit"),
-                    [this](auto&) { _messageBus->Publish(QuitGameMessage{this}); }}});
+                    [this](auto&) { _messageBus->Publish(core::QuitGameMessage{this}); }}});
     }
 
     void ShowPopup(const std::string& title, const std::string& content,

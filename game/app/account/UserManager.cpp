@@ -6,9 +6,9 @@
 #include "core/ErrorLogger.h"
 #include "core/InitializableService.h"
 #include "core/Localization.h"
+#include "core/TerminateGameMessage.h"
 #include "engine/base/Settings.h"
 #include "engine/text/TextBlock.h"
-#include "feedback/TerminateGameMessage.h"
 #include "feedback/popups/PopupMessages.h"
 #include "model/app/AccountChanges.h"
 #include "model/app/Settings.h"
@@ -113,7 +113,7 @@ private:
             return;
         }
         _bus->Publish(FormerClubGoneMessage{this});
-        _bus->Publish(feedback::TerminateGameMessage{this, feedback::TerminateError::ForceRestart});
+        _bus->Publish(core::TerminateGameMessage{this, core::TerminateError::ForceRestart});
     }
 
     core::Service<UserService> _userService;

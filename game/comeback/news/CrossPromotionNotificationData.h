@@ -4,10 +4,10 @@
 
 #include <string>
 
-namespace publisher {
+namespace comeback {
 
 // An advert: a picture that fills the screen and leads somewhere.
-struct CrossPromotionNotificationData : comeback::BackendNotificationData {
+struct CrossPromotionNotificationData : BackendNotificationData {
     ui::WindowMode WindowMode() const override { return ui::WindowMode::None; }
 
     std::string ImageUrl; // the picture's path on the content network

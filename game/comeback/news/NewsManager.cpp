@@ -1,11 +1,11 @@
 #include "comeback/news/NewsManager.h"
 
+#include "comeback/news/CrossPromotionNotificationData.h"
 #include "core/Localization.h"
 #include "economy/Bank.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "engine/input/Device.h"
-#include "publisher/CrossPromotionNotificationData.h"
 
 namespace comeback {
 namespace {
@@ -26,7 +26,7 @@ engine::Routine AwaitPicture(std::string address, resources::TextureLoader::OnCo
 }
 
 NewsManager::NewsManager(core::Service<core::IMessageBus> bus,
-    core::Service<IBackendNotificationManager> notifications, core::Service<app::ICoroutineStarter> starter)
+    core::Service<IBackendNotificationManager> notifications, core::Service<core::ICoroutineStarter> starter)
     : _bus(bus)
     , _notifications(notifications)
     , _starter(starter)
@@ -59,7 +59,7 @@ void NewsManager::HandleNews(const VOBackendNotification& news)
 
 feedback::NotificationConfig NewsManager::HandleCrossPromotion(const VOBackendNotification& advert)
 {
-    const auto data = engine::MakeRef<publisher::CrossPromotionNotificationData>();
+    const auto data = engine::MakeRef<comeback::CrossPromotionNotificationData>();
     data->Id = advert.Id;
     data->ImageUrl = "/assets/" + advert.Param("advert_background");
     data->Link = advert.Param("advert_linktarget");
@@ -116,7 +116,7 @@ void NewsManager::FetchPicture(const std::string& address, resources::TextureLoa
 }
 
 std::unique_ptr<NewsManager> MakeNewsManager(core::Service<core::IMessageBus> bus,
-    core::Service<IBackendNotificationManager> notifications, core::Service<app::ICoroutineStarter> starter)
+    core::Service<IBackendNotificationManager> notifications, core::Service<core::ICoroutineStarter> starter)
 {
     return std::make_unique<NewsManager>(bus, notifications, starter);
 }

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/CoroutineStarter.h"
 #include "comeback/news/BackendNotification.h"
 #include "core/Config.h"
+#include "core/CoroutineStarter.h"
 #include "core/InitializableService.h"
 #include "resources/TextureLoader.h"
 
@@ -28,7 +28,7 @@ public:
 
     NewsManager(core::Service<core::IMessageBus> bus,
         core::Service<IBackendNotificationManager> notifications,
-        core::Service<app::ICoroutineStarter> starter);
+        core::Service<core::ICoroutineStarter> starter);
 
     int PriorityNum() const override { return 8; }
     void Configure(const core::IConfig& config) override;
@@ -50,11 +50,11 @@ private:
 
     core::Service<core::IMessageBus> _bus;
     core::Service<IBackendNotificationManager> _notifications;
-    core::Service<app::ICoroutineStarter> _starter;
+    core::Service<core::ICoroutineStarter> _starter;
     std::string _cdn;
 };
 
 std::unique_ptr<NewsManager> MakeNewsManager(core::Service<core::IMessageBus>,
-    core::Service<IBackendNotificationManager>, core::Service<app::ICoroutineStarter>);
+    core::Service<IBackendNotificationManager>, core::Service<core::ICoroutineStarter>);
 
 }

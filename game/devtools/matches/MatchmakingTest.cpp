@@ -1,8 +1,8 @@
 #include "devtools/matches/MatchmakingTest.h"
 
-#include "app/CoroutineStarter.h"
 #include "club/TeamManager.h"
 #include "core/Collections.h"
+#include "core/CoroutineStarter.h"
 #include "economy/PaymentManager.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
@@ -88,7 +88,7 @@ MatchmakingTest::MatchmakingTest()
     _tokens.push_back(
         _bus->Subscribe<match_flow::GameRewardsGrantedMessage>([this](auto&) { _rewardsGranted = true; }));
     core::EnsuredService<net::IChanges>()->Make(economy::GrantFreeDefaultCommand{1'000'000});
-    _routine = core::EnsuredService<app::ICoroutineStarter>()->StartCoroutine(TestMatchmaking());
+    _routine = core::EnsuredService<core::ICoroutineStarter>()->StartCoroutine(TestMatchmaking());
 }
 
 void MatchmakingTest::Stop()

@@ -1,6 +1,6 @@
 #include "match_flow/result/GameRewardManager.h"
 
-#include "app/CoroutineStarter.h"
+#include "core/CoroutineStarter.h"
 #include "core/InitializableService.h"
 #include "economy/PaymentManager.h"
 #include "engine/base/Bytes.h"
@@ -186,7 +186,7 @@ private:
     core::Service<GameService> _service;
     core::Service<economy::IPaymentManager> _payments;
     core::EnsuredService<IGameManager> _games;
-    core::EnsuredService<app::ICoroutineStarter> _routines;
+    core::EnsuredService<core::ICoroutineStarter> _routines;
     engine::RoutineHandle _resultsTimeout;
     bool _hasEarlyResult =
         false; // The server has decided the running match. That waits for the whistle here.

@@ -1,7 +1,7 @@
 #include "match_flow/tutorial/TutorialGame.h"
 
-#include "app/CoroutineStarter.h"
 #include "app/Sequencer.h"
+#include "core/CoroutineStarter.h"
 #include "core/Localization.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Object.h"
@@ -97,7 +97,7 @@ TutorialGame::TutorialGame(core::ServiceManager& services, engine::Ref<VOGame> r
     : Game(services, std::move(record), std::move(gameTemplate), userId)
     , _games(services.GetService<IGameManager>())
     , _input(services.GetService<world::IInputManager>())
-    , _routines(services.GetService<app::ICoroutineStarter>())
+    , _routines(services.GetService<core::ICoroutineStarter>())
 {
     _tokens.push_back(Bus().Subscribe<TutorialUiDeactivatedMessage>(
         [this](auto& message) { OnUiDeactivated(message.Step); }));

@@ -7,7 +7,7 @@
 #include <optional>
 #include <vector>
 
-namespace app {
+namespace core {
 class ICoroutineStarter;
 }
 namespace match {
@@ -96,7 +96,7 @@ private:
 
     core::Service<IGameManager> _games;
     core::Service<world::IInputManager> _input;
-    core::Service<app::ICoroutineStarter> _routines;
+    core::Service<core::ICoroutineStarter> _routines;
     std::vector<engine::Subscription> _tokens;
     engine::RoutineHandle _hintRoutine;
     engine::Ref<DragEffect> _helpingHand;

@@ -1,6 +1,6 @@
 #include "online/states/RelayConnectionState.h"
 
-#include "app/CoroutineStarter.h"
+#include "core/CoroutineStarter.h"
 #include "core/Localization.h"
 #include "engine/base/Clock.h"
 #include "feedback/popups/PopupMessages.h"
@@ -46,7 +46,7 @@ double AbstractRelayConnectionState::Now() { return engine::Clock::Current().Sec
 
 engine::RoutineHandle AbstractRelayConnectionState::Start(engine::Routine routine)
 {
-    return core::EnsuredService<app::ICoroutineStarter>()->StartCoroutine(std::move(routine));
+    return core::EnsuredService<core::ICoroutineStarter>()->StartCoroutine(std::move(routine));
 }
 
 void AbstractRelayConnectionState::ShowPopup(const std::string& reason) const

@@ -1,12 +1,12 @@
 #include "park_view/ground/GroundRenderComponent.h"
 
 #include "core/Initializer.h"
+#include "core/ParkMessage.h"
 #include "core/measuring/Profiler.h"
 #include "engine/base/Log.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/scene/Object.h"
 #include "park/InstanceManager.h"
-#include "park/ParkManager.h"
 #include "park_view/ground/MeshBuilder.h"
 #include "resources/ResourceManager.h"
 #include "resources/TextureRepository.h"
@@ -87,7 +87,7 @@ void GroundRenderComponent::Created()
     listen(bus->Subscribe<world::EntityDeformedMessage>(follow));
     listen(
         bus->Subscribe<resources::ResourceMessage>([this](auto& message) { OnTexture(message.SpriteName); }));
-    listen(bus->Subscribe<park::ParkMessage>([this](auto&) { _suspended = false; }));
+    listen(bus->Subscribe<core::ParkMessage>([this](auto&) { _suspended = false; }));
     listen(bus->Subscribe<park::ParkSwitchedMessage>([this](auto&) {
         ShowOnly(core::EnsuredService<park::IInstanceManager>()->Current().EntityManager->GetEntities());
         ConditionallyRebuildGrounds();

@@ -1,7 +1,7 @@
 #include "park_view/placing/MoveEntityInputMode.h"
 
-#include "app/CoroutineStarter.h"
 #include "app/settings/SettingsManager.h"
+#include "core/CoroutineStarter.h"
 #include "core/Localization.h"
 #include "engine/draw/Camera.h"
 #include "feedback/effects/ScrollingMessages.h"
@@ -38,7 +38,7 @@ MoveEntityInputMode::MoveEntityInputMode(world::GameEntity& entity, const MoveSe
 
 void MoveEntityInputMode::Start()
 {
-    const core::EnsuredService<app::ICoroutineStarter> starter;
+    const core::EnsuredService<core::ICoroutineStarter> starter;
     _started = true;
     Listen();
     _marking = starter->StartCoroutine(MarkAfterThisFrame());
