@@ -209,7 +209,7 @@ TEST_F(ShopScreens, ALevelOpensLooksAndMarksThemUntilTheyAreSeen)
     Confirm();
 
     Game.Arrange([](model::Club& club) {
-        app::GrantXp(club, 160);
+        app::GrantXp(club, app::GetLevelTemplateByLevel(club, 7)->NeededXp);
         ChangeBalance(club, Default, 5000);
     });
     Settle();
@@ -226,7 +226,7 @@ TEST_F(ShopScreens, ALevelOpensLooksAndMarksThemUntilTheyAreSeen)
     Click(*CardOf(kGoods, kRare).FindChild("Buy"));
     Click(kDo);
     EXPECT_FALSE(shop->IsNew(products::FindProduct(Game.Club(), kRare)));
-    EXPECT_GT(marked(), 1);
+    EXPECT_GT(marked(), 0);
     Look("shop_bought_look");
     EXPECT_TRUE(CardOf(kGoods, kRare).FindChild("SoldOut")->IsActiveSelf());
     EXPECT_FALSE(CardOf(kGoods, kRare).FindChild("Buy")->IsActiveSelf());

@@ -48,8 +48,8 @@ TEST(Income, FollowsTheLeagueAndIsNeverWhatTheGameClaims)
     test::Wait(club, 3600);
     const int64_t before = economy::BalanceOf(club, Currency::Default);
     test::Make(club, CollectIncomeCommand{.CollectedMoney = 99'999});
-    EXPECT_EQ(economy::BalanceOf(club, Currency::Default), before + 225);
-    test::ExpectRefused(club, CollectIncomeCommand{.CollectedMoney = 225});
+    EXPECT_EQ(economy::BalanceOf(club, Currency::Default), before + 375);
+    test::ExpectRefused(club, CollectIncomeCommand{.CollectedMoney = 375});
     test::ExpectRefused(club, UpgradeIncomeRequest()); // The first one needs level 2.
 }
 
@@ -65,7 +65,7 @@ TEST(Income, IsCollectedAndEnlargedFromTheMainScreenAndSurvivesARestart)
         visitor.Look("home");
         visitor.Click("Club/Income");
         EXPECT_EQ(visitor.TextAt("Body/Panel/More/League/NextLeague"),
-            "You earn 150 coins an hour. In League 14 it will be 168.");
+            "You earn 150 coins an hour. In League 14 it will be 206.");
         visitor.Look("income");
         visitor.Click("Body/Panel/More/Upgrade/Buy");
         visitor.Look("income_upgrade");

@@ -158,10 +158,10 @@ TEST(TaskManager, ChallengesAreWonLostAndCollectedLate)
         test::Visitor player;
         test::LocalGame& game = player.Game;
         game.Arrange([](model::Club& club) {
-            for (const char* id : {"challenge_01", "challenge_02", "challenge_03"})
+            for (const char* id : {"challenge_01", "challenge_03", "challenge_05"})
                 test::StartTask(club, id);
         });
-        const int64_t expiry = game.Club().Now.ToLong() + 2 * kDay;
+        const int64_t expiry = game.Club().Now.ToLong() + 3 * kDay;
         EXPECT_EQ(DueTime(PushNotificationType::TaskExpired, "challenge_01"), expiry);
         for (int i = 0; i < 3; ++i)
             test::CollectMatch(game, 2);
@@ -181,14 +181,14 @@ TEST(TaskManager, ChallengesAreWonLostAndCollectedLate)
     const Names popups = test::ClosePopups(player);
     EXPECT_EQ(std::ranges::count(popups, "RedeemTaskNotification"), 1);
     EXPECT_EQ(std::ranges::count(popups, "FailedTaskNotification"), 1);
-    EXPECT_EQ(BalanceOf(player.Game.Club(), Currency::Booster_point), points + 4);
+    EXPECT_EQ(BalanceOf(player.Game.Club(), Currency::Booster_point), points + 5);
     const Names diary = Diary(player.Game);
     EXPECT_EQ(Names(diary.end() - 3, diary.end()),
-        (Names{"Task done: Challenge 1", "Challenge 3 failed", "Task done: Challenge 2"}));
+        (Names{"Task done: Challenge 1", "Challenge 5 failed", "Task done: Challenge 3"}));
 
     // An offer whose time is over can be accepted, and then fails.
     player.Game.Arrange([](model::Club& club) { AddNewTask(club, "challenge_04", "late"); });
-    Pass(player.Game, 3 * kDay);
+    Pass(player.Game, 4 * kDay);
     Tick(player.Game);
     EXPECT_FALSE(failed.Fulfilled());
     player.Game.Get<net::IChanges>()->Make(AcceptTaskCommand{"late"});

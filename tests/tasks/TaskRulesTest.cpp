@@ -102,7 +102,7 @@ TEST(TaskRules, AChallengeCountsOnlyWhileItsTimeRuns)
         int64_t wonAfter; // seconds
         bool isInTime;
     } cases[] = {
-        {0, 48 * kHour - 1, true}, {0, 48 * kHour, false}, {2, 64 * kHour - 1, true}, {2, 64 * kHour, false}};
+        {0, 72 * kHour - 1, true}, {0, 72 * kHour, false}, {2, 88 * kHour - 1, true}, {2, 88 * kHour, false}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.wonAfter);
         model::Club club = test::NewClub();

@@ -189,7 +189,7 @@ TEST(TaskScreens, AChallengeTicksIsExtendedAndRunsOut)
     Answer(player, 0);
     EXPECT_FALSE(test::IsHeard(player.Game, feedback::Sounds::CLOCK_TICKING));
     Answer(player, 0);
-    EXPECT_EQ(player.TextAt(kChallenges + "/#0/Time"), "2 d 7 h");
+    EXPECT_EQ(player.TextAt(kChallenges + "/#0/Time"), "3 d 7 h");
 
     player.Open("TaskWindow");
     EXPECT_FALSE(player.At("Body/Preview").IsActive());
@@ -197,7 +197,7 @@ TEST(TaskScreens, AChallengeTicksIsExtendedAndRunsOut)
     player.Look("tasks_running");
     player.Click(kPreview + "Head/Time");
     const int64_t gems = BalanceOf(player.Game.Club(), Currency::Premium);
-    test::Pass(player.Game, 56 * 3600);
+    test::Pass(player.Game, 80 * 3600);
     Answer(player, 0);
     EXPECT_EQ(player.PopupType(), "FailedTaskNotification");
     player.Look("task_failed");
