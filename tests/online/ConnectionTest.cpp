@@ -139,8 +139,8 @@ TEST_F(Connection, WithOthersAboutTheComputerStepsInLaterEachTimeAndNeverBeyondT
     Peer();
     const auto& filters = Watch("[Relay] Trying to join a room, filter: ");
     const auto search = [&] {
-        const size_t before = filters.size();
-        for (int frame = 0; !Games->GetCurrentGame() && filters.size() < before + 9 && frame < 900; ++frame) {
+        const size_t before = filters.size(), most = before + 12;
+        for (int frame = 0; !Games->GetCurrentGame() && filters.size() < most && frame < 900; ++frame) {
             const bool isWaiting = Client->CurrentRoom() && Client->CurrentRoom()->Properties.Rating;
             Game.Frames(1, isWaiting ? 0.2 : 0.02); // A cycle that finds the client between rooms is skipped.
         }
@@ -152,10 +152,10 @@ TEST_F(Connection, WithOthersAboutTheComputerStepsInLaterEachTimeAndNeverBeyondT
     EXPECT_EQ(filters.front(), "C0 BETWEEN 4400 AND 4600 AND C1='league'");
     Game.Arrange([](model::Club& club) { app::SetStat(club, "offline_games_for_mm_daily", 1); });
     SearchDuel();
-    EXPECT_EQ(search(), 5U);
+    EXPECT_EQ(search(), 10U);
     Game.Arrange([](model::Club& club) { app::SetStat(club, "offline_games_daily", 999); });
     Game.Get<club::ILeagueManager>()->SearchMatch();
-    EXPECT_EQ(search(), 9U);
+    EXPECT_EQ(search(), 12U);
     EXPECT_EQ(filters.back(), "C0 BETWEEN 4150 AND 4850 AND C1='league'") << "It widens no further.";
 }
 
