@@ -29,6 +29,7 @@ struct ServerAddress {
     // before it loads the start scene. If it has a key, no request goes to its address unless that key is
     // there.
     static std::optional<ServerAddress> Chosen;
+    static bool IsAnothers() { return Chosen && !Chosen->IsOwn; } // The player has joined a friend there.
 };
 
 }

@@ -232,8 +232,7 @@ void Bootstrap::OnVersionValidated(bool isValid)
 {
     if (!isValid)
         ShowError("InvalidGameVersionNotification", core::Loca::GetAlways("popup_invalid_version_title"),
-            core::Loca::GetAlways("popup_invalid_version_content"), core::Loca::GetAlways("alert_button_ok"),
-            [this] { Quit(); });
+            core::Loca::GetAlways("popup_invalid_version_content"), {QuitButton("alert_button_ok")});
     else if (!PicksLogin())
         _services->GetService<app::ILoginManager>()->Login();
 }
@@ -248,7 +247,8 @@ void Bootstrap::OnTerminate(const TerminateGameMessage& message)
 {
     SlowDown();
     if (message.ErrorType == TerminateError::CriticalCommunicationTimeout) {
-        ShowTimeOut(message.Error.value_or(net::WebError()));
+        if (!_quitting.IsRunning()) // What fails now is told at the end.
+            ShowTimeOut(message.Error.value_or(net::WebError()));
         return;
     }
     if (_attemptingRestart || _error)
@@ -268,35 +268,48 @@ void Bootstrap::OnTerminate(const TerminateGameMessage& message)
     _bus->Publish(feedback::CloseCurrentPopupMessage{this, true});
     _bus->Publish(ui::ShowLoadingScreenMessage{this});
     if (message.ShowPopup)
-        ShowError(
-            "ErrorNotification", title, text, core::Loca::GetAlways("alert_button_quit"), [this] { Quit(); });
+        ShowError("ErrorNotification", title, text, {QuitButton()});
     else
         StartRoutine(WaitAndTerminate());
 }
 
-// A server that says what it lacks has been reached, so advice about the connection would mislead.
+// A server that says what it lacks has been reached, so advice about the connection would mislead. Otherwise
+// the error is in the network library's words, which are for developers and the log. A guest may wait in vain
+// for his friend's server, so he can leave.
 void Bootstrap::ShowTimeOut(const net::WebError& error)
 {
+    using core::Loca;
     const bool isExplained = error.code == static_cast<int>(net::WebStatus::ProtocolError);
-    std::string text = engine::WithoutMarkup(error.message);
-    if (!isExplained)
-        text = core::Loca::GetAlways("popup_timeout_content") + (text.empty() ? "" : "\n\n" + text);
-    ShowError("ErrorNotification",
-        core::Loca::GetAlways(isExplained ? "general_error" : "popup_timeout_title"), text,
-        core::Loca::GetAlways("alert_button_try_again"),
-        [this] { _services->GetService<net::IRemoteServices>()->ResetQueueTries(); });
+    const bool isGuest = net::ServerAddress::IsAnothers();
+    std::string title = Loca::GetAlways("general_error"), text = engine::WithoutMarkup(error.message);
+    if (!isExplained) {
+        const std::string details =
+            app::Launch::Current.IsDevelopment && !text.empty() ? "\n\n" + text : std::string();
+        title = Loca::GetAlways(isGuest ? "popup_friends_server_gone_title" : "popup_timeout_title");
+        text =
+            Loca::GetAlways(isGuest ? "popup_friends_server_gone_text" : "popup_timeout_content") + details;
+    }
+    feedback::NotificationButtons buttons{{Loca::GetAlways("alert_button_try_again"),
+        [this](auto&) { _services->GetService<net::IRemoteServices>()->ResetQueueTries(); }}};
+    if (isGuest)
+        buttons.push_back(QuitButton());
+    ShowError("ErrorNotification", title, text, std::move(buttons));
+}
+
+feedback::NotificationButton Bootstrap::QuitButton(const char* label)
+{
+    return {core::Loca::GetAlways(label), [this](auto&) { Quit(); }};
 }
 
 void Bootstrap::ShowError(const std::string& popup, const std::string& title, const std::string& text,
-    const std::string& button, std::function<void()> onClick)
+    feedback::NotificationButtons buttons)
 {
     const auto data = engine::MakeRef<feedback::ErrorNotificationData>();
     data->Title = title;
     data->Content = text;
     data->Icon = "icon_error";
     data->MayUseCloseButton = false; // without an answer the player would wait for ever
-    const feedback::NotificationButton only{button, [onClick = std::move(onClick)](auto&) { onClick(); }};
-    _bus->Publish(feedback::ShowPopupMessage(this, {popup, {only}, data}));
+    _bus->Publish(feedback::ShowPopupMessage(this, {popup, std::move(buttons), data}));
 }
 
 void Bootstrap::OnLogged(const engine::LogEntry& entry)

@@ -8,6 +8,7 @@
 #include "core/Updater.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Component.h"
+#include "feedback/popups/PopupManager.h"
 #include "match_flow/GameManager.h"
 #include "model/app/ClientLoginData.h"
 #include "net/BatchManager.h"
@@ -62,7 +63,8 @@ private:
 
     void ShowTimeOut(const net::WebError& error);
     void ShowError(const std::string& popup, const std::string& title, const std::string& text,
-        const std::string& button, std::function<void()> onClick);
+        feedback::NotificationButtons buttons);
+    feedback::NotificationButton QuitButton(const char* label = "alert_button_quit");
     engine::Routine SaveAndQuit();
     engine::Routine WaitAndTerminate();
     void End();

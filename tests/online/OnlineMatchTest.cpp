@@ -276,7 +276,7 @@ TEST_P(CutLink, TheMatchGoesOnAfterTenSeconds)
         EXPECT_TRUE(hasShownLine || moment == Moment::Whistle);
         rival.AwaitResult();
         ExpectSameMatch(rival, *game);
-        EXPECT_EQ(TimesTold(rival, "popup_relay_connection_broke_text"), 0);
+        EXPECT_EQ(TimesTold(rival, "popup_friends_server_gone_text"), 0);
         EXPECT_EQ(TimesTold(rival, "other_player_left_room_text"), 0);
         rival.Press("Continue");
         ExpectAtRest(rival, 1);
@@ -302,7 +302,7 @@ TEST_P(LostGuest, LosesAndCollectsThatOnceAtTheNextStart)
             if (!isKilled) {
                 Weather::Cut(40);
                 rival.Await([&] { return game->IsEnded(); }, 25);
-                EXPECT_EQ(TimesTold(rival, "popup_relay_connection_broke_text"), 1);
+                EXPECT_EQ(TimesTold(rival, "popup_friends_server_gone_text"), 1);
                 EXPECT_EQ(rival.Window(), "GameRewardWindow");
             }
             rival.Die();

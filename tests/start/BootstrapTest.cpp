@@ -2,12 +2,14 @@
 
 #include "core/Activation.h"
 #include "core/Initializer.h"
+#include "core/Localization.h"
 #include "engine/base/Files.h"
 #include "engine/base/Settings.h"
 #include "engine/base/Text.h"
 #include "engine/input/Input.h"
 #include "feedback/popups/PopupMessages.h"
 #include "model/net/WebMessagePostData.h"
+#include "net/ServerAddress.h"
 #include "server/Responder.h"
 #include "start/CompositionRoot.h"
 #include "support/Game.h"
@@ -190,9 +192,29 @@ TEST(Bootstrap, OnlyTheFirstFatalErrorCounts)
     ASSERT_EQ(game.Popups.size(), 2U);
     EXPECT_EQ(
         game.Popups[0], "Your club was opened on another device. To play here, start Touchline again.\n\nx");
-    EXPECT_TRUE(game.Popups[1].starts_with("No connection"));
+    EXPECT_EQ(game.Popups[1], core::Loca::GetAlways("popup_timeout_content"));
     EXPECT_EQ(stops, 1);
     EXPECT_FALSE(game.Runtime.IsQuitting()) << "before the player says so";
+}
+
+TEST(Bootstrap, AGuestWhoseFriendHasClosedTheServerIsToldSoAndCanLeave)
+{
+    ScriptedGame game;
+    game.Play();
+    net::ServerAddress::Chosen = net::ServerAddress::Read("https://192.168.1.20:7460/");
+    const auto bus = game.Get<core::IMessageBus>();
+    feedback::NotificationButtons buttons;
+    const auto popups =
+        bus->Subscribe<feedback::ShowPopupMessage>([&](auto& message) { buttons = message.Config.Buttons; });
+    bus->Publish(TerminateGameMessage{
+        &game, TerminateError::CriticalCommunicationTimeout, net::WebError{"Connection refused"}});
+    net::ServerAddress::Chosen.reset();
+    EXPECT_EQ(game.Popups, std::vector{core::Loca::GetAlways("popup_friends_server_gone_text")});
+    ASSERT_EQ(buttons.size(), 2U);
+    test::OpenPopup open;
+    buttons[1].OnClick(open);
+    game.Frames(10, 0.5); // It still tries to save.
+    EXPECT_TRUE(game.Runtime.IsQuitting());
 }
 
 TEST(Bootstrap, WhereTheProgramFailedIsNotToldToThePlayer)

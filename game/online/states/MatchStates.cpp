@@ -1,4 +1,5 @@
 #include "core/Localization.h"
+#include "net/ServerAddress.h"
 #include "online/RelayMessages.h"
 #include "online/states/ConnectionStates.h"
 #include "ui/text/FadingText.h"
@@ -36,13 +37,14 @@ public:
     }
 
     // The client is outside the room, so the relay has removed it. The answer says whether that is final.
+    // Then the server has been reached, so the player is not told that it is away.
     void OnConnectionEstablished() override { _client.JoinRoom(Context.MatchRoomName); }
 
     void OnJoinRoomFailed(RoomError error) override
     {
         if (error == RoomError::NoSuchRoom || error == RoomError::NotAMember
             || error == RoomError::ClosedOrFull)
-            FinalConnectionLost();
+            GiveUp("popup_relay_connection_broke");
     }
 
     void OnJoinedRoom() override
@@ -55,7 +57,9 @@ public:
     void OnDisconnectedFromRelay() override
     {
         if (Context.ConnectionLostTimestamp)
-            Show(LOCAL_PLAYER_ACTIVTY_TEXT_ID, "connection_text_local_player_inactive");
+            Show(LOCAL_PLAYER_ACTIVTY_TEXT_ID,
+                net::ServerAddress::IsAnothers() ? "popup_friends_server_gone_text"
+                                                 : "connection_text_local_player_inactive");
     }
 
     // The match tells the player of it, unless its last turn is running.

@@ -4,6 +4,7 @@
 #include "core/Localization.h"
 #include "engine/base/Clock.h"
 #include "feedback/popups/PopupMessages.h"
+#include "net/ServerAddress.h"
 #include "ui/Navigator.h"
 
 namespace online {
@@ -47,6 +48,11 @@ double AbstractRelayConnectionState::Now() { return engine::Clock::Current().Sec
 engine::RoutineHandle AbstractRelayConnectionState::Start(engine::Routine routine)
 {
     return core::EnsuredService<core::ICoroutineStarter>()->StartCoroutine(std::move(routine));
+}
+
+std::string AbstractRelayConnectionState::ReasonFor(const char* reason)
+{
+    return net::ServerAddress::IsAnothers() ? "popup_friends_server_gone" : reason;
 }
 
 void AbstractRelayConnectionState::ShowPopup(const std::string& reason) const

@@ -70,6 +70,8 @@ public:
 protected:
     static double Now();
     static engine::RoutineHandle Start(engine::Routine routine);
+    // For a server that is out of reach: returns the reason as given, unless it is a friend's server.
+    static std::string ReasonFor(const char* reason);
     void ShowPopup(const std::string& reason) const; // It appears during a match too.
     void StopReconnecting();
 
@@ -88,7 +90,7 @@ public:
 protected:
     virtual double Patience() const { return 20; } // seconds from the first failure
     void Reconnect();
-    void FinalConnectionLost() { GiveUp("popup_relay_connection_broke"); }
+    void FinalConnectionLost() { GiveUp(ReasonFor("popup_relay_connection_broke")); }
 };
 
 }

@@ -26,8 +26,11 @@ public:
     }
     void Terminate() override { _park->MatchRunning = true; }
 
-    void OnFailedToConnectToRelay(DisconnectCause) override { GiveUp("popup_relay_connection_failed"); }
-    void OnConnectionFail(DisconnectCause) override { GiveUp("popup_relay_connection_broke"); }
+    void OnFailedToConnectToRelay(DisconnectCause) override
+    {
+        GiveUp(ReasonFor("popup_relay_connection_failed"));
+    }
+    void OnConnectionFail(DisconnectCause) override { GiveUp(ReasonFor("popup_relay_connection_broke")); }
 
 private:
     core::EnsuredService<park::ParkSimulator> _park;
