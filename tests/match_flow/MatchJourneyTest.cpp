@@ -3,6 +3,7 @@
 #include "core/Localization.h"
 #include "economy/Bank.h"
 #include "feedback/effects/EffectsHelper.h"
+#include "feedback/popups/PopupMessages.h"
 #include "match/Game.h"
 #include "match_flow/MatchManager.h"
 #include "match_flow/result/GameRewardManager.h"
@@ -27,6 +28,12 @@ protected:
     const model::Club& Club() const { return Game.Club(); }
 
     void TakeAName() { Game.Get<net::IChanges>()->Make(app::SetLoginPasswordCommand{.Login = "Jim"}); }
+
+    void TellDuringMatch()
+    {
+        Game.Get<core::IMessageBus>()->Publish(
+            feedback::ShowTextMessage(&Game, "Gone", "Gone", "", feedback::PopupFlag::ShowDuringMatch));
+    }
 
     // Answers whatever is told or celebrated, the way somebody in a hurry does.
     void DismissPopups()
@@ -92,6 +99,22 @@ TEST_F(MatchJourney, ATrainingCostsAndGivesNothing)
     EXPECT_EQ(Footballer(Club(), 0).MatchesPlayed, 0);
     EXPECT_TRUE(Club().Results.empty());
     Game.ExpectSameOnServer();
+}
+
+TEST_F(MatchJourney, ReturnClosesAPopupOverTheResultAndThenTheResult)
+{
+    DismissPopups();
+    ClickWhenShown("Training");
+    PlayMatch();
+    TellDuringMatch();
+    Wait(10);
+    ASSERT_TRUE(Popup());
+    Hand.Press(engine::Key::Return);
+    Wait(1);
+    EXPECT_FALSE(Popup());
+    EXPECT_EQ(Window(), "GameRewardWindow");
+    Hand.Press(engine::Key::Return);
+    WaitFor("MainWindow");
 }
 
 TEST_F(MatchJourney, NoMenuCanBeOpenedWhileThePitchFadesIn)
@@ -194,6 +217,10 @@ TEST_F(MatchJourney, AnIconFliesForEachUnitOfARewardButNeverMoreThanFifteen)
     PlayMatch();
     const auto flying = bus->Subscribe<feedback::EffectMessage>(
         [&](auto& message) { flown += engine::RefCast<feedback::CollectEffect>(message.Effect) != nullptr; });
+    TellDuringMatch();
+    Wait(15);
+    EXPECT_EQ(flown, 0) << "It would cover the popup's words.";
+    Hand.Press(engine::Key::Return);
     WaitUntil([&] { return Find("Continue"); });
     EXPECT_GT(expected, 15) << "Everybody gets 20 coins and some experience.";
     EXPECT_EQ(flown, expected);

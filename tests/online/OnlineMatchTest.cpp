@@ -341,7 +341,7 @@ TEST(OnlineMatch, AResultThatDoesNotComeIsShownAsUnconfirmedUntilItDoes)
             rival.Pass(1);
             rival.Look("unconfirmed");
             EXPECT_TRUE(rival.Find("Unconfirmed"));
-            EXPECT_FALSE(rival.Find("Outcome") || CanPress(rival, "Rematch"));
+            EXPECT_FALSE(rival.Find("Outcome") || rival.Find("Score") || CanPress(rival, "Rematch"));
         } else {
             rival.Press("Rematch");
         }
@@ -357,7 +357,7 @@ TEST(OnlineMatch, AResultThatDoesNotComeIsShownAsUnconfirmedUntilItDoes)
         rival.Await([&] { return rival.Popup() && TimesTold(rival, "popup_game_rematch_text") == 1; });
         rival.Meet();
         rival.Await([&] { return !rival.Popup(); }, 5); // The question goes with the opponent.
-        EXPECT_TRUE(rival.Find("Outcome"));
+        EXPECT_TRUE(rival.Find("Outcome") && rival.Find("Score"));
         EXPECT_FALSE(rival.Find("Unconfirmed"));
     });
 }

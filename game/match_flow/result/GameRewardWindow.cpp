@@ -6,6 +6,7 @@
 #include "economy/BalanceWidget.h"
 #include "engine/canvas/Control.h"
 #include "engine/canvas/Group.h"
+#include "engine/canvas/Pointers.h"
 #include "engine/input/Input.h"
 #include "engine/movement/Tween.h"
 #include "engine/scene/Runtime.h"
@@ -117,8 +118,11 @@ private:
         const match::Game& game = *_windowAction->Game;
         On<ShowEmoteMessage>([this](auto& message) { OnEmote(message); });
         On<feedback::PopupClosedMessage>([this](auto&) {
-            if (_buttons->IsActiveSelf())
-                ShowBalance(); // The navigator has just put it back.
+            if (!_buttons->IsActiveSelf())
+                return;
+            ShowBalance(); // The navigator has just put it back.
+            if (!engine::Pointers::Current().Selected())
+                _continueButton->Select();
         });
         On<GameRewardsGrantedMessage>([this](auto& message) { OnRewardsGranted(message); });
         if (std::exchange(_shownGame, _windowAction->Game.Get()).Get() == &game) {
@@ -326,8 +330,10 @@ private:
             feedback::Sounds::PlaySound(feedback::Sounds::WINNER);
     }
 
+    // What flies is painted over the popups, so it waits until none is open.
     engine::Routine HandOver(engine::Ref<IVisualizableAction> reward)
     {
+        co_await engine::Until([this] { return !IsPopupOpen(); });
         _reward->Show(reward);
         Reveal(_reward->GetObject());
         _rewardEffects.push_back(
@@ -336,6 +342,7 @@ private:
         for (int i = 0; i < std::min(reward->Amount, kMostIcons) && !_isHurried; ++i) {
             Fly(reward);
             co_await Pause(kBetweenIcons);
+            co_await engine::Until([this] { return !IsPopupOpen(); });
         }
         CountMoney(engine::RefCast<triggers::GrantBalanceAction>(reward));
         co_await Pause(kRewardShown);
@@ -351,19 +358,25 @@ private:
             _reward->IconPosition(), to, {}, "CollectGlows");
     }
 
+    bool IsPopupOpen() const { return _popups->GetActiveNotification() != nullptr; }
+
+    // Until the server has decided an online match, nobody knows its score, or whether it counts.
     void ShowScore()
     {
         _reward->GetObject().SetActive(false);
-        _score->SetText(
-            std::to_string(_gameResult.ScoredGoals) + " - " + std::to_string(_gameResult.OpponentGoals));
-        Reveal(_score->GetObject());
+        if (!_isPending) {
+            _score->SetText(
+                std::to_string(_gameResult.ScoredGoals) + " - " + std::to_string(_gameResult.OpponentGoals));
+            Reveal(_score->GetObject());
+        }
         if (!ShownReplay())
             _homeTeam->Advance(_teamManager->GetGameTeam());
         if (_gameResult.IsCollected && !_gameResult.UserLeft)
             ShowExperience();
         _buttons->SetActive(true);
         _hurry->SetActive(false);
-        _continueButton->Select();
+        if (!IsPopupOpen())
+            _continueButton->Select();
         if (!ShownReplay() && !_changes->Club().User->TutorialFinished && !_gameResult.IsWon()
             && !_gameResult.IsDraw())
             OfferLessonAgain();
