@@ -1,5 +1,6 @@
 #include "app/account/UserManager.h"
 #include "club/LeagueManager.h"
+#include "core/ApplicationMessages.h"
 #include "core/Localization.h"
 #include "economy/Bank.h"
 #include "feedback/effects/EffectsHelper.h"
@@ -201,6 +202,26 @@ TEST_F(MatchJourney, ARewardThatTheServerFindsUnpaidKeepsWaitingThereAndIsNotTak
     Game.Get<GameService>()->getPendingGameResults.Call([&](auto& results) { waiting = results.size(); }, {});
     Game.RunUntil([&] { return waiting == 1; });
     EXPECT_EQ(RatingOf(Club(), "duell_100").MatchesTotal, 1);
+}
+
+TEST_F(MatchJourney, AnOnlineResultThatIsCollectedDuringTheTickOfANewDayLeavesNoCounterBelowZero)
+{
+    VOGameReward online = test::ReportOf(Club(), "duell_100", 2, 0).Result();
+    online.IsOfflineGame = false;
+    Game.Arrange([online](model::Club& club) {
+        KeepResult(club, engine::MakeRef<VOGameReward>(online));
+        app::SetStat(club, "offline_games_daily", 1);
+        app::SetStat(club, "offline_games_for_mm_daily", 3);
+    });
+    Game.Clock.SetUnixSeconds(Game.Clock.UnixMilliseconds() / 1000 + 24 * 60 * 60);
+    core::EpochTime::UpdateNow();
+    Game.Get<core::IMessageBus>()->Publish(core::GameResumedMessage{&Game});
+    Game.Frames(1);
+    Game.Get<GameService>()->getPendingGameResults.OnComplete({engine::MakeRef<VOGameReward>(online)});
+    Game.RunUntil([&] { return RatingOf(Club(), "duell_100").MatchesTotal > 0; });
+    EXPECT_EQ(app::GetStatValue(Club(), "offline_games_daily"), 0);
+    EXPECT_EQ(app::GetStatValue(Club(), "offline_games_for_mm_daily"), 0);
+    Game.ExpectSameOnServer();
 }
 
 TEST_F(MatchJourney, AnIconFliesForEachUnitOfARewardButNeverMoreThanFifteen)

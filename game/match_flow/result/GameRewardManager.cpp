@@ -12,6 +12,7 @@
 #include "match_flow/result/GameRewardWindow.h"
 #include "model/match_flow/VOGameTemplate.h"
 #include "net/Changes.h"
+#include "park/ParkSimulator.h"
 
 #include <algorithm>
 
@@ -116,7 +117,8 @@ private:
             }
             // The report leaves the disk first, so that none there belongs to a collected result.
             Forget(result->Id);
-            engine::Guard([&] { Collect(result); });
+            // A new day that the answer to a tick begins would take the day's matches off the counters again.
+            _simulator->WhenAnswered([this, result] { Collect(result); });
         }
         for (const CreateOfflineGameResultCommand& report : std::exchange(_leftOver, {})) {
             if (!core::FindById(results, report.Outcome.GameId))
@@ -187,6 +189,7 @@ private:
     core::Service<economy::IPaymentManager> _payments;
     core::EnsuredService<IGameManager> _games;
     core::EnsuredService<core::ICoroutineStarter> _routines;
+    core::EnsuredService<park::ParkSimulator> _simulator;
     engine::RoutineHandle _resultsTimeout;
     bool _hasEarlyResult =
         false; // The server has decided the running match. That waits for the whistle here.
