@@ -49,8 +49,8 @@ public:
     // Returns New when the other club may be invited, and otherwise the reason.
     State MayInvite(const Listing& other) const
     {
-        if (other.Club == _own.Club || other.Name.empty())
-            return State::Unknown;
+        if (other.Club == _own.Club || other.Name.empty() || _own.Name.empty())
+            return State::Unknown; // The invited would not know who asks.
         bool hasJustParted = false;
         for (const Friendship& friendship : _friendships) {
             if (friendship.Other != other.Club)

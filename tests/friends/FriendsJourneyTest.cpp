@@ -135,7 +135,8 @@ TEST(FriendsJourney, TwoClubsMeetReachALevelWriteAndPart)
         EXPECT_EQ(std::ranges::count(popups, "FriendLevelUpNotification"), 1);
 
         rival.Press("Mail");
-        rival.Press("Input");
+        rival.Pass(0.5);
+        rival.Look("friends_first_words");
         EXPECT_FALSE(rival.Find("Profile"));
         const engine::Handle<engine::TextInput> input(rival.Find("Input")->Get<engine::TextInput>());
         rival.Type(rival.IsHost ? "Hello!" : kOddText);
@@ -313,6 +314,33 @@ TEST(FriendScreens, TheWindowNeedsANameSellsASlotAndOpensTheFriendPack)
     visitor.WaitFor("BoosterGameWindow");
     EXPECT_EQ(economy::BalanceOf(visitor.Game.Club(), economy::Currency::Friend_point), 0);
     visitor.Game.ExpectSameOnServer();
+}
+
+TEST(FriendsJourney, WhoTakesAForeignNameIsAskedForAnotherOne)
+{
+    const test::WithFriends switchedOn;
+    test::TwoGames().Play([](Rival& rival) {
+        rival.Arrange([](model::Club& club) {
+            club.User->Settings->UsernameValidated = club.User->Username == "Rovers";
+        });
+        if (rival.IsHost)
+            return;
+        OpenFriends(rival);
+        rival.Type("rovers");
+        rival.Press("Confirm");
+        rival.Await([&] { return rival.PopupType() == "StandardNotification"; });
+        rival.Pass(0.5);
+        rival.Press("Primary");
+        rival.Await([&] { return rival.PopupType() == "ChangeUserNameNotification"; });
+        rival.Pass(0.5);
+        rival.Type("Rangers");
+        rival.Press("Confirm");
+        rival.Pass(1);
+        rival.DismissPopups();
+        EXPECT_EQ(rival.Window(), "FriendsWindow");
+        rival.ExpectSameOnServer();
+        EXPECT_EQ(rival.Game.Club().User->Username, "Rangers");
+    });
 }
 
 TEST(FriendScreens, TheWindowOpensAtAFriendDropsForeignMessagesAndTellsOfAFailure)

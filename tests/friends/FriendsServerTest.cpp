@@ -159,6 +159,7 @@ TEST_F(FriendsServer, AnInvitationIsAnsweredWithWhatStandsInItsWay)
     for (const char* const nobody : {"Anna", "Manager", "", "Clea", "%"})
         EXPECT_EQ(anna.Invite(nobody), State::Unknown) << nobody;
     EXPECT_EQ(anna.Invite(nameless.Id.Value(), FriendInviteType::id), State::Unknown);
+    EXPECT_EQ(nameless.Invite("Anna"), State::Unknown);
     EXPECT_EQ(anna.Invite("ärger 04 "), State::New);
     EXPECT_EQ(anna.Invite("Ärger 04"), State::Invite);
     EXPECT_EQ(bert.Invite("Anna"), State::Invite);

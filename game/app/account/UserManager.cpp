@@ -83,8 +83,10 @@ private:
         IsInitializedSelf = true;
     }
 
+    // Whoever hears of it may ask for another name, so the player is told first.
     void TakeBackName(const std::string& former, const Settings& settings)
     {
+        _bus->Publish(feedback::ShowErrorMessage(this, core::Loca::Get("popup_name_change_refused")));
         _changes->Adopt([&](model::Club& club) {
             const char* const state = club.User->Username == former
                 ? ChangeUserNameResponse::CHANGE_NAME_STATE_SAME_NAME
@@ -94,7 +96,6 @@ private:
             club.User->Settings->AllowFriendRequests = settings.AllowFriendRequests;
             club.Tell(UserNameChangedMessage{&club, {former, false, state}});
         });
-        _bus->Publish(feedback::ShowErrorMessage(this, core::Loca::Get("popup_name_change_refused")));
     }
 
     // A new player starts with the volumes and marks of a new installation.

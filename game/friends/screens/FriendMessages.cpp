@@ -85,6 +85,7 @@ void FriendMessages::Init()
     ShowMessages({});
     ShowNote("friends_waiting");
     _manager->Messages().GetMessages(*_friend);
+    _input->Select();
 }
 
 void FriendMessages::ShowMessages(const std::vector<VOMessage>& messages)

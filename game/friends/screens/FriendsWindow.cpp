@@ -5,6 +5,7 @@
 #include "friends/screens/FriendDetails.h"
 #include "friends/screens/FriendViewModel.h"
 #include "friends/screens/FriendsWindowAction.h"
+#include "model/app/AccountChanges.h"
 #include "model/app/Settings.h"
 #include "net/Changes.h"
 #include "ui/Destinations.h"
@@ -82,16 +83,18 @@ private:
         On<UnreadMessagesCountChangedMessage>([this](auto&) { _slots->Refresh(); });
         On<FriendListFailedMessage>([this](auto&) { ShowWaiting("generic_connection_error_action"); },
             [](auto& message) { return message.List == AwaitedList::Friends; });
+        On<app::UserNameChangedMessage>([this](auto&) { EnsureName(); }); // The server may have refused it.
         RefreshFriends();
-        if (!HasChosenName())
-            AskForName();
+        EnsureName();
     }
 
     bool HasChosenName() const { return _changes->Club().User->Settings->UsernameValidated; }
 
     // Other clubs find this one by its name, so the window is of no use without one.
-    void AskForName()
+    void EnsureName()
     {
+        if (HasChosenName())
+            return;
         const auto data = engine::MakeRef<app::ChangeUserNameNotificationData>();
         data->Title = Loca::Get("popup_change_name_title");
         data->Content = Loca::Get("popup_change_user_name_description");
