@@ -126,6 +126,14 @@ public:
             game->ConcedeGame(match::Side::User);
     }
 
+    // The latest match stays on the disk, whether it was ended or left, so that it can be played again.
+    void SaveGame() const override
+    {
+        if (_currentGame && !_currentGame->IsTutorial() && !Replay::Of(*_currentGame)
+            && !_currentGame->History().empty())
+            engine::WriteFile(engine::DataFolder() / "last_match.json", match::WriteMatch(*_currentGame));
+    }
+
     void SetUpdater(core::Service<core::IUpdater> updater) override { updater->AddUpdatable(*this); }
 
     bool TimedUpdate(float) override { return true; }
@@ -147,7 +155,7 @@ private:
         On<match::GameEndedMessage>([this](auto& message) {
             if (message.Game != _currentGame)
                 return;
-            Save();
+            SaveGame();
             _endedGame = std::exchange(_currentGame, nullptr);
         });
         On<online::OpponentTurnReceivedMessage>([this](auto& message) {
@@ -208,7 +216,7 @@ private:
 
     void DeInitializeSelf() override
     {
-        Save();
+        SaveGame();
         CleanUp();
     }
 
@@ -224,14 +232,6 @@ private:
         }
         _currentGame->SetPlanner(match::Side::Opponent, opponent);
         _bus->Publish(OpponentFoundMessage{this, _currentGame->OpponentTeam().Data});
-    }
-
-    // The latest match stays on the disk, whether it was ended or left, so that it can be played again.
-    void Save() const
-    {
-        if (_currentGame && !_currentGame->IsTutorial() && !Replay::Of(*_currentGame)
-            && !_currentGame->History().empty())
-            engine::WriteFile(engine::DataFolder() / "last_match.json", match::WriteMatch(*_currentGame));
     }
 
     void CleanUp()

@@ -34,6 +34,9 @@ struct OpponentFoundMessage : core::MessageBase {
     engine::Ref<club::VOGameTeam> OpponentTeam;
 };
 
+// Asks the player whether he gives up the current match.
+struct AskToConcedeMessage : core::MessageBase { };
+
 // Owns the match in progress and gives it its fixed steps.
 class IGameManager : public core::IService {
 public:
@@ -60,10 +63,12 @@ public:
 
     // Returns an empty one before a match is made and after its whistle.
     virtual engine::Ref<match::Game> GetCurrentGame() const = 0;
-    // These three do nothing without a current match.
+    // These do nothing without a current match.
     virtual void StartGame() = 0;
     virtual void EndOwnTurn() = 0;
     virtual void ConcedeGame() = 0;
+    // Writes the turns so far to last_match.json, because the program ends.
+    virtual void SaveGame() const = 0;
 };
 
 std::unique_ptr<IGameManager> MakeGameManager(core::Service<core::IMessageBus>, core::Service<net::IChanges>);

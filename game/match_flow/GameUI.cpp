@@ -118,6 +118,7 @@ private:
         AddSubscribtionForCleanup(
             engine::Runtime::Current().OnPhase(engine::Phase::Input, [this] { TakeBackKey(); }));
         On<match::TurnStartedEndedMessage>([this](auto&) { ShowTurn(); });
+        On<AskToConcedeMessage>([this](auto&) { OnSurrenderClicked(); });
         On<match::GoalScoredMessage>([this](auto& message) { ShowScore(message.ScoringTeam.Get()); });
         On<match::GameEndedMessage>([this](auto&) {
             ShowTurn();

@@ -15,12 +15,14 @@
 #include "devtools/view/LoginView.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
+#include "engine/input/EndSignals.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Runtime.h"
 #include "engine/text/Font.h"
 #include "engine/text/TextBlock.h"
 #include "feedback/popups/PopupMessages.h"
 #include "feedback/sound/SoundRepository.h"
+#include "match/Game.h"
 #include "model/core/EpochTime.h"
 #include "net/RemoteServices.h"
 #include "net/ServerAddress.h"
@@ -190,7 +192,7 @@ void Bootstrap::Subscribe()
     _tokens.push_back(_bus->Subscribe<core::QuitGameMessage>([this](auto&) { Quit(); }));
 
     engine::WindowNotices& window = engine::WindowNotices::Current();
-    _tokens.push_back(window.QuitAsked.Subscribe([this] { Quit(); }));
+    _tokens.push_back(window.QuitAsked.Subscribe([this] { OnQuitAsked(); }));
     _tokens.push_back(window.Minimised.Subscribe([this](bool minimised) { OnMinimised(minimised); }));
     _tokens.push_back(window.Focused.Subscribe([this](bool focused) { OnFocused(focused); }));
 }
@@ -323,6 +325,18 @@ void Bootstrap::OnLogged(const engine::LogEntry& entry)
     _services->GetService<online::IRelayConnectionManager>()->DisconnectService();
 }
 
+// Leaving an online match loses it, so the window's close button first asks what the flag asks. An open popup
+// asks that already or tells of a failure, and then the game ends as it does on a signal.
+void Bootstrap::OnQuitAsked()
+{
+    const engine::Ref<match::Game> game = _gameManager.Ensured() ? _gameManager->GetCurrentGame() : nullptr;
+    const bool isAtStake = game && !game->IsOffline() && game->CurrentTurn() > 0;
+    if (isAtStake && !engine::EndSignals::HasOneCome() && !_popups->GetActiveNotification())
+        _bus->Publish(match_flow::AskToConcedeMessage{this});
+    else
+        Quit();
+}
+
 // A logout ends the game without a warning, but the window mostly loses the focus before.
 void Bootstrap::OnFocused(bool focused)
 {
@@ -391,6 +405,8 @@ engine::Routine Bootstrap::WaitAndTerminate()
 
 void Bootstrap::End()
 {
+    if (_gameManager.Ensured())
+        _gameManager->SaveGame();
     const bool hasLost = _services->GetService<net::IBatchManager>()->HasUnsentChanges();
     if (hasLost)
         std::fputs("Touchline: the last changes could not be saved.\n", stderr);

@@ -56,6 +56,7 @@ private:
     void OnAllInitialized();
     void OnTerminate(const core::TerminateGameMessage& message);
     void OnLogged(const engine::LogEntry& entry);
+    void OnQuitAsked();
     void OnFocused(bool focused);
     void OnMinimised(bool minimised);
     void PauseGame(bool pause);
@@ -79,6 +80,7 @@ private:
     core::Service<core::IErrorLogger> _errorLogger; // once all services are built
     core::Service<net::UtilService> _utilService;
     core::EnsuredService<match_flow::IGameManager> _gameManager;
+    core::EnsuredService<feedback::PopupManager> _popups;
     std::vector<engine::Subscription> _tokens;
 
     bool _allInitialized = false;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
+#include "engine/input/Input.h"
 #include "match/GameSimulator.h"
 #include "match/SavedMatch.h"
 #include "model/app/GetUserResponse.h"
@@ -98,24 +99,34 @@ TEST(GameManager, TheGameCanBeLeftInTheMiddleOfATackle)
 
 TEST(GameManager, TheLatestMatchIsSavedAndPlaysAgainWithoutTheGame)
 {
-    std::vector<match::TurnRecord> turns;
-    {
-        test::LocalGame game;
-        const auto games = game.Get<IGameManager>();
-        games->SearchMatch(games->FirstTemplate(GameType::Offline), Opposition::Offline);
-        const engine::Ref<match::Game> current = games->GetCurrentGame();
-        current->SetPlanner(match::Side::User, devtools::MakeScriptedSide(kSeed));
-        games->StartGame();
-        PlayUntil(game, 0.1, [&] { return current->CurrentTurn() > 2; });
-        games->ConcedeGame();
-        turns = current->History();
-    }
+    for (const bool isClosed : {false, true}) {
+        SCOPED_TRACE(isClosed);
+        std::vector<match::TurnRecord> turns;
+        {
+            test::LocalGame game;
+            const auto games = game.Get<IGameManager>();
+            games->SearchMatch(games->FirstTemplate(GameType::Offline), Opposition::Offline);
+            const engine::Ref<match::Game> current = games->GetCurrentGame();
+            current->SetPlanner(match::Side::User, devtools::MakeScriptedSide(kSeed));
+            games->StartGame();
+            PlayUntil(game, 0.1, [&] { return current->CurrentTurn() > 2; });
+            if (isClosed) {
+                engine::WindowNotices::Current().QuitAsked();
+                game.RunUntil([&] { return game.Runtime.IsQuitting(); });
+            } else {
+                games->ConcedeGame();
+            }
+            turns = current->History();
+        }
 
-    const auto saved = match::ReadMatch(engine::ReadFile(engine::DataFolder() / "last_match.json").value());
-    match::EmptyStadium stadium;
-    const engine::Ref<match::Game> again = stadium.NewGame(saved.Record, saved.UserId);
-    match::PlayAgain(*again, saved.Turns);
-    EXPECT_TRUE(again->History() == turns);
+        const std::filesystem::path file = engine::DataFolder() / "last_match.json";
+        const auto saved = match::ReadMatch(engine::ReadFile(file).value());
+        std::filesystem::remove(file);
+        match::EmptyStadium stadium;
+        const engine::Ref<match::Game> again = stadium.NewGame(saved.Record, saved.UserId);
+        match::PlayAgain(*again, saved.Turns);
+        EXPECT_TRUE(again->History() == turns);
+    }
 }
 
 TEST(GameManager, ARecordThatCannotBePlayedIsReported)

@@ -1,5 +1,6 @@
 #include "club/LeagueManager.h"
 #include "core/Localization.h"
+#include "engine/input/EndSignals.h"
 #include "engine/input/Input.h"
 #include "match/Game.h"
 #include "match_flow/MatchManager.h"
@@ -259,6 +260,28 @@ TEST_F(Connection, TheTurnThatIsRunningIsPlayedOutWhenTheOpponentLeaves)
     EXPECT_EQ(game->History().size(), 1U);
     EXPECT_EQ(game->UserTeam().Goals, 2);
     EXPECT_EQ(Game.Popups, std::vector{core::Loca::Get("other_player_left_room_text")});
+}
+
+TEST_F(Connection, ClosingTheWindowAsksFirstWhetherToGiveUpAndASignalDoesNot)
+{
+    const engine::EndSignals signals(Game.Runtime);
+    const engine::Ref<match::Game> game = KickOff();
+    engine::WindowNotices& window = engine::WindowNotices::Current();
+    window.QuitAsked();
+    Wait(0.5);
+    Look("close_match");
+    EXPECT_EQ(Game.Popups, std::vector{core::Loca::Get("popup_surrender_game_text")});
+    Hand.Press(engine::Key::Return);
+    Wait(1);
+    EXPECT_FALSE(Popup() || game->IsEnded() || Game.Runtime.IsQuitting());
+
+    window.QuitAsked();
+    Wait(0.5);
+    EXPECT_TRUE(Popup());
+    EXPECT_FALSE(Game.Runtime.IsQuitting());
+    raise(SIGTERM);
+    Wait(0.5);
+    EXPECT_TRUE(Game.Runtime.IsQuitting());
 }
 
 TEST_F(Connection, AnErrorSendsTheLastLinesWithoutSecretsAndDisconnects)
