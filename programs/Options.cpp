@@ -65,9 +65,11 @@ Options Options::Read(int count, char** arguments)
             options.Join = net::ServerAddress::Read(value());
             if (!options.Join)
                 Refuse("--join needs the whole line that your friend's game has printed, ADDRESS:PORT/KEY");
+        } else if (option == "--help") {
+            fmt::print("{}", kHelp);
+            std::exit(0);
         } else {
-            fmt::print(option == "--help" ? stdout : stderr, "{}", kHelp);
-            std::exit(option == "--help" ? 0 : 2);
+            Refuse(fmt::format("there is no option {}; --help lists them", option));
         }
     }
     if (options.Join && (options.Invites || options.Port))

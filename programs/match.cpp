@@ -55,7 +55,12 @@ void Replay(const std::string& file)
     const std::optional<std::string> text = engine::ReadFile(file);
     if (!text)
         throw engine::ArgumentError(file + " cannot be read");
-    const match::SavedMatch saved = match::ReadMatch(*text);
+    match::SavedMatch saved;
+    try {
+        saved = match::ReadMatch(*text);
+    } catch (const engine::JsonError&) {
+        throw engine::ArgumentError(file + " is no saved match");
+    }
     match::EmptyStadium stadium;
     const engine::Ref<match::Game> game = stadium.NewGame(saved.Record, saved.UserId);
     match::PlayAgain(*game, saved.Turns, [&] { PrintTurn(*game); });
@@ -145,7 +150,15 @@ bool Run(const std::vector<std::string>& words)
 int main(int count, char** arguments)
 {
     bool isUnderstood = true;
-    if (!engine::Guard([&] { isUnderstood = Run({arguments + 1, arguments + count}); }))
+    const auto run = [&] {
+        try {
+            isUnderstood = Run({arguments + 1, arguments + count});
+        } catch (const engine::ArgumentError& error) {
+            fmt::print(stderr, "touchline-match: {}\n", error.what());
+            std::exit(2);
+        }
+    };
+    if (!engine::Guard(run))
         return 1;
     if (isUnderstood)
         return 0;

@@ -53,7 +53,7 @@ engine::Button& ButtonAt(const std::string& path, const ui::INavigator& navigato
         popup ? popup->GetObject() : navigator.CurrentNavigate().value().WindowInstance->GetObject();
     const engine::Object* const pressed = ShownAt(screen, path);
     if (!pressed || !pressed->Get<engine::Button>())
-        throw engine::Error(screen.Name + " has no button " + path);
+        throw engine::ArgumentError(screen.Name + " has no button " + path);
     return *pressed->Get<engine::Button>();
 }
 
@@ -113,7 +113,7 @@ engine::Ref<engine::Texture> Draw(const std::string& name, const engine::Picture
         return DrawGame(window, window == name ? "" : name.substr(window.size() + 1), options);
     const engine::Ref<engine::Prefab> prefab = engine::Prefab::Load(name);
     if (!prefab)
-        throw engine::Error("there is neither a window " + name + " nor content/" + name + ".prefab");
+        throw engine::ArgumentError("there is neither a window " + name + " nor content/" + name + ".prefab");
     return engine::DrawPicture(*prefab, options);
 }
 
@@ -137,14 +137,22 @@ int main(int count, char** arguments)
             }
         });
     int status = 1;
-    engine::Guard([&] {
+    const auto draw = [&] {
         engine::PictureOptions options;
         if (count > 3)
             options.Seconds = static_cast<float>(std::atof(arguments[3]));
         if (count > 4 && std::sscanf(arguments[4], "%dx%d", &options.Size.x, &options.Size.y) != 2)
-            throw engine::Error(std::string(arguments[4]) + " is no size like 1280x720");
+            throw engine::ArgumentError(std::string(arguments[4]) + " is no size like 1280x720");
         if (engine::WriteFile(arguments[2], Draw(arguments[1], options)->ToPng()))
             status = hasFailed ? 1 : 0;
+    };
+    engine::Guard([&] {
+        try {
+            draw();
+        } catch (const engine::ArgumentError& error) {
+            fmt::print(stderr, "touchline-shot: {}\n", error.what());
+            status = 2;
+        }
     });
     return status;
 }

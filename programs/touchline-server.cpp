@@ -8,6 +8,7 @@
 #include <fmt/format.h>
 
 #include <csignal>
+#include <cstdlib>
 #include <string_view>
 
 namespace {
@@ -22,9 +23,15 @@ constexpr std::string_view kHelp = R"(touchline-server [options]
   --settled      let new clubs begin past their first day, as tests want them
 )";
 
-// False for what it does not know.
-bool Read(int count, char** arguments, server::Options& options)
+[[noreturn]] void Refuse(std::string_view why)
 {
+    fmt::print(stderr, "touchline-server: {}\n", why);
+    std::exit(2);
+}
+
+server::Options Read(int count, char** arguments)
+{
+    server::Options options{.Folder = engine::DataFolder() / "server"};
     for (int i = 1; i < count; ++i) {
         const std::string_view option = arguments[i];
         if (option == "--dev") {
@@ -39,8 +46,14 @@ bool Read(int count, char** arguments, server::Options& options)
             options.Beginning = server::Beginning::Settled;
             continue;
         }
+        if (option == "--help") {
+            fmt::print("{}", kHelp);
+            std::exit(0);
+        }
+        if (option != "--folder" && option != "--data" && option != "--host" && option != "--port")
+            Refuse(fmt::format("there is no option {}; --help lists them", option));
         if (++i == count)
-            return false;
+            Refuse(fmt::format("{} needs a value", option));
         const std::string_view value = arguments[i];
         if (option == "--folder")
             options.Folder = value;
@@ -48,16 +61,18 @@ bool Read(int count, char** arguments, server::Options& options)
             options.Data = value;
         else if (option == "--host")
             options.Host = value;
-        else if (option != "--port" || !engine::ReadText(*engine::ValueTypeOf<int>(), value, &options.Port))
-            return false;
+        else if (!engine::ReadText(*engine::ValueTypeOf<int>(), value, &options.Port))
+            Refuse("--port needs a number");
     }
-    return true;
+    return options;
 }
 
 }
 
 int main(int count, char** arguments)
 {
+    const server::Options options = Read(count, arguments);
+
     sigset_t ends;
     sigemptyset(&ends);
     sigaddset(&ends, SIGINT);
@@ -68,11 +83,6 @@ int main(int count, char** arguments)
         sigaddset(&ends, SIGHUP);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr); // in all threads, so that they wait for sigwait
 
-    server::Options options{.Folder = engine::DataFolder() / "server"};
-    if (!Read(count, arguments, options)) {
-        fmt::print(stderr, "{}", kHelp);
-        return 2;
-    }
     try {
         engine::SetDataFolder(options.Folder); // It keeps nothing anywhere else.
         const server::Server server(options);

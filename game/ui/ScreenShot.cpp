@@ -1,8 +1,11 @@
+#include "core/Localization.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Renderer.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Component.h"
+#include "engine/text/TextBlock.h"
+#include "ui/text/FadingText.h"
 
 #include <fmt/format.h>
 
@@ -14,11 +17,16 @@ namespace {
 
 namespace fs = std::filesystem;
 
+fs::path Home()
+{
+    const char* const home = std::getenv("HOME");
+    return home ? home : ".";
+}
+
 // The user's own, whatever it is called in his language.
 fs::path PicturesFolder()
 {
-    const char* const home = std::getenv("HOME");
-    const fs::path user = home ? home : ".";
+    const fs::path user = Home();
     const char* const settings = std::getenv("XDG_CONFIG_HOME");
     const std::string folders =
         engine::ReadFile((settings ? fs::path(settings) : user / ".config") / "user-dirs.dirs").value_or("");
@@ -39,18 +47,35 @@ private:
         if (!engine::Input::Current().WentDownKey(_key) || !engine::Renderer::Find())
             return;
         const fs::path folder = PicturesFolder();
-        fs::create_directories(folder);
+        std::error_code fault; // WriteFile reports it.
+        fs::create_directories(folder, fault);
         fs::path file;
         do
             file = folder / fs::path(fmt::format("{}{}{}", _prefix, _counter++, _suffix)).filename();
         while (fs::exists(file));
-        if (engine::WriteFile(file, engine::Renderer::Find()->Picture()->ToPng()))
+        if (engine::WriteFile(file, engine::Renderer::Find()->Picture()->ToPng())) {
             engine::Log(engine::LogKind::Log, "saved " + file.string());
+            Tell("screenshot_saved", file);
+        } else {
+            Tell("screenshot_failed", folder);
+        }
+    }
+
+    // Shows where the picture is, once the game has its texts.
+    void Tell(const std::string& key, const fs::path& place)
+    {
+        if (!_bus.Ensured() || !core::Loca::Exists(key))
+            return;
+        const fs::path shown = "~" / place.lexically_relative(Home());
+        const std::string text = core::Loca::Get(key, {{"place", engine::WithoutMarkup(shown.string())}});
+        _bus->Publish(
+            ShowFadingTextMessage{this, text, 4, 0.5f, FadingTextSortLayer::Overlay, "PictureSaved"});
     }
 
     engine::Key _key = engine::Key::F12;
     std::string _prefix = "Screenshot_", _suffix = ".png";
     int _counter = 1;
+    core::EnsuredService<core::IMessageBus> _bus;
 };
 
 const engine::Table ScreenShot::kTable = engine::Describe<ScreenShot, engine::Component>("ScreenShot",
