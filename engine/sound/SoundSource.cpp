@@ -8,6 +8,11 @@
 #include <utility>
 
 namespace engine {
+namespace {
+
+constexpr float kFadeSeconds = 0.3f; // from the full volume
+
+}
 
 const Table SoundSource::kTable = Describe<SoundSource, Component>("SoundSource",
     {
@@ -40,6 +45,29 @@ void SoundSource::Stop()
     _playing = nullptr;
 }
 
+void SoundSource::FadeOut()
+{
+    EndFading();
+    if (_playing) {
+        _fading = _voice;
+        _fadingTone = _tone;
+    }
+    _playing = nullptr;
+}
+
+void SoundSource::EndFading()
+{
+    if (SoundDevice* device = SoundDevice::Find(); device && _fading)
+        device->Stop(_fading);
+    _fading = 0;
+}
+
+void SoundSource::Disabled()
+{
+    Stop();
+    EndFading();
+}
+
 double SoundSource::Time() const { return IsPlaying() ? std::fmod(Position(), _playing->Length()) : 0; }
 
 void SoundSource::SetTime(double seconds)
@@ -53,6 +81,14 @@ void SoundSource::SetTime(double seconds)
 
 void SoundSource::LateUpdate(float seconds)
 {
+    if (_fading) {
+        _fadingTone.Gain -= seconds / kFadeSeconds;
+        if (SoundDevice* device = SoundDevice::Find(); device && _fadingTone.Gain > 0)
+            device->Change(_fading, _fadingTone);
+        else
+            EndFading();
+    }
+
     const std::optional<glm::vec3> place = FromListener();
     const std::optional<float> before =
         std::exchange(_distance, place ? std::optional(glm::length(*place)) : std::nullopt);

@@ -24,6 +24,7 @@ public:
 
     void Play(); // from the start
     void Stop();
+    void FadeOut(); // Stops it as well, but what is heard dies away within a third of a second.
     bool IsPlaying() const { return _playing && (_tone.Loops || Position() < _playing->Length()); }
 
     const SoundDevice::Tone& Heard() const { return _tone; } // Returns how it sounds while it plays.
@@ -31,7 +32,7 @@ public:
     void SetTime(double seconds);
 
     void LateUpdate(float) override;
-    void Disabled() override { Stop(); }
+    void Disabled() override;
 
     static const Table kTable;
 
@@ -41,10 +42,13 @@ private:
     FromListener() const; // in the listener's space; nothing for a sound without a place
     SoundDevice::Tone CurrentTone() const;
     void Begin(double seconds);
+    void EndFading();
 
     Ref<SoundClip> _playing;
     SoundDevice::Voice _voice = 0;
     SoundDevice::Tone _tone;
+    SoundDevice::Voice _fading = 0; // what FadeOut has left, at this volume
+    SoundDevice::Tone _fadingTone;
     std::optional<float> _distance; // from the listener, in the last frame
     float _speedAway = 0;
     double _from = 0, _since = 0; // where in the clip it was at that time of the clock

@@ -111,6 +111,8 @@ void GamePresenter::OnBallStopped()
         _sounds->PlayRandomSound(SFX_STOP_VARIANTS);
 }
 
+void GamePresenter::OnPostHit() { PlaySound(SFX_BALL_POST); }
+
 void GamePresenter::OnTackleBegins(FixedVector2 place, bool tacklerWins)
 {
     const world::Cell corner = CellAt(PitchDimension.Min());

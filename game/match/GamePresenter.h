@@ -33,6 +33,7 @@ public:
 
     void OnBallKicked();
     void OnBallStopped();
+    void OnPostHit();
     void OnTackleBegins(FixedVector2 place, bool tacklerWins);
     void OnTackleEnds();
     void OnSave(const BasePlayerDataProvider& keeper);

@@ -21,6 +21,7 @@
 #include "engine/text/Font.h"
 #include "engine/text/TextBlock.h"
 #include "feedback/popups/PopupMessages.h"
+#include "feedback/sound/SoundManager.h"
 #include "feedback/sound/SoundRepository.h"
 #include "match/Game.h"
 #include "model/core/EpochTime.h"
@@ -365,6 +366,7 @@ void Bootstrap::PauseGame(bool pause)
     _services->GetService<comeback::ILoginRewardManager>()->UpdateNotificationsAndNotifyServer();
     _services->GetService<club::IPlayerManager>()->ScheduleStaminaNotification();
     engine::Runtime::Current().SetTimeScale(pause ? 0 : 1);
+    _services->GetService<feedback::ISoundManager>()->SetMasterVolume(pause ? -80 : 0);
     if (pause) {
         _absentSince = engine::Clock::Current().Seconds();
         _bus->Publish(core::GamePausedMessage{this});

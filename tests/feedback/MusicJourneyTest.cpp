@@ -1,3 +1,4 @@
+#include "engine/input/Input.h"
 #include "feedback/sound/AudioSources.h"
 #include "feedback/sound/Sounds.h"
 #include "match/Game.h"
@@ -22,6 +23,26 @@ struct MusicJourney : testing::Test, test::Visitor {
         return names;
     }
 };
+
+TEST_F(MusicJourney, TheMenusGoOnWhereTheyWereLeftAndAMinimisedGameIsSilent)
+{
+    const auto& music =
+        *Game.Runtime.Root().GetAllBelow<FadingAudioSource>().front()->GetObject().Get<engine::SoundSource>();
+    Loops();
+    Loops();
+    const double left = music.Time();
+    ClickWhenShown("Packs");
+    EXPECT_EQ(Loops(), Names{"lr_booster_loop"});
+    Hand.Press(engine::Key::Back);
+    EXPECT_EQ(Loops(), Names{"lr_menu_loop"});
+    EXPECT_GT(music.Time(), left);
+
+    const auto sounds = Game.Get<ISoundManager>();
+    engine::WindowNotices::Current().Minimised(true);
+    EXPECT_EQ(sounds->MasterVolume(), -80);
+    engine::WindowNotices::Current().Minimised(false);
+    EXPECT_EQ(sounds->MasterVolume(), 0);
+}
 
 TEST_F(MusicJourney, EachPlaceHasItsSoundAndTheMenuGetsItsOwnBack)
 {

@@ -47,8 +47,23 @@ void FadingAudioSource::PlaySound(const engine::Ref<engine::SoundClip>& sound, b
 
 void FadingAudioSource::FadeToNextClip()
 {
+    KeepPlace();
     _fadeState = FadeState::FadingIn;
     SimpleAudioSource::PlaySound(_nextClip, _nextClipLoop);
+    if (_nextClipLoop && _places.contains(_nextClip->Name))
+        Source().SetTime(_places[_nextClip->Name]);
+}
+
+void FadingAudioSource::StopSound()
+{
+    KeepPlace();
+    SimpleAudioSource::StopSound();
+}
+
+void FadingAudioSource::KeepPlace()
+{
+    if (IsPlaying())
+        _places[ClipName()] = Source().Time();
 }
 
 void FadingAudioSource::Enabled()

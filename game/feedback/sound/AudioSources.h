@@ -3,6 +3,8 @@
 #include "engine/sound/SoundSource.h"
 #include "feedback/sound/SoundManager.h"
 
+#include <map>
+
 namespace feedback {
 
 // Plays clips at once, on the SoundSource of its own object.
@@ -10,7 +12,7 @@ class SimpleAudioSource : public engine::Component, public IAudioSource {
 public:
     bool IsPlaying() const override { return Source().IsPlaying(); }
     void PlaySound(const engine::Ref<engine::SoundClip>& sound, bool loop) override;
-    void StopSound() override { Source().Stop(); }
+    void StopSound() override { Source().FadeOut(); }
     std::string ClipName() const override;
 
     static const engine::Table kTable;
@@ -20,7 +22,7 @@ protected:
 };
 
 // Lets a new clip wait until the one that plays has faded out, and then fades it in. Of several that come
-// meanwhile only the last is heard.
+// meanwhile only the last is heard. A loop that comes back goes on where it was left.
 class FadingAudioSource final : public SimpleAudioSource {
 public:
     float FadeOutThreshold = 0.05f; // The volume at which fading out ends.
@@ -28,6 +30,7 @@ public:
     float MaxVolume = 1;
 
     void PlaySound(const engine::Ref<engine::SoundClip>& sound, bool loop) override;
+    void StopSound() override;
     float Volume() const { return Source().Volume; }
 
     void Created() override { Source().Volume = 0; }
@@ -41,10 +44,12 @@ private:
     enum class FadeState { None, FadingOut, FadingIn };
 
     void FadeToNextClip();
+    void KeepPlace();
 
     FadeState _fadeState = FadeState::None;
     engine::Ref<engine::SoundClip> _nextClip;
     bool _nextClipLoop = false;
+    std::map<std::string, double> _places; // the seconds at which each clip was left
 };
 
 }

@@ -8,6 +8,7 @@
 //     Sounds::PlaySound(Sounds::UPGRADE);
 namespace feedback::Sounds {
 
+inline constexpr const char* BUTTON = "button";
 inline constexpr const char* LEVEL_UP = "level_up";
 inline constexpr const char* ACHIEVEMENT_UNLOCKED = "achievment_erreicht";
 inline constexpr const char* UPGRADE = "upgrade";
@@ -45,6 +46,7 @@ inline constexpr const char* SFX_BALL_CATCHED = "soccerball_catched";
 inline constexpr const char* SFX_WHISTLE_MEDIUM = "whistle_medium";
 inline constexpr const char* SFX_WHISTLE_SHORT = "whistle_short";
 inline constexpr const char* SFX_BALL_NET = "soccerball_net";
+inline constexpr const char* SFX_BALL_POST = "soccerball_post";
 inline constexpr const char* SFX_TACKLE_SUCCESS = "tackling01_win";
 inline constexpr const char* SFX_TACKLE_LOSE = "tackling02_loose";
 inline constexpr std::array SFX_KICK_VARIANTS{"soccerball_kick_1", "soccerball_kick_2", "soccerball_kick_3",

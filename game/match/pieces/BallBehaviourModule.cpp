@@ -140,6 +140,8 @@ void BallBehaviourModule::OnCollisionEnter(const Collision& collision)
     // A net swallows the ball instead of throwing it back.
     if (collision.OtherTag == "net")
         RootPosition().SetVelocity(RootPosition().Velocity() * Fixed::Tenth);
+    else if (collision.OtherTag == "post")
+        _game->Presenter().OnPostHit();
 }
 
 void BallBehaviourModule::OnTriggerEnter(const Collision& collision)

@@ -6,6 +6,7 @@
 #include "engine/scene/Runtime.h"
 #include "feedback/hints/HintMessages.h"
 #include "feedback/popups/PopupManager.h"
+#include "feedback/sound/Sounds.h"
 #include "match/pictures/FigureOnScreen.h"
 #include "match/pieces/PlayerDataProvider.h"
 #include "match_flow/GameManager.h"
@@ -77,15 +78,19 @@ const engine::Table ShadeWithHoles::kTable =
 // the start scene, and does nothing while no lesson runs.
 class TutorialUI final : public ui::ViewModelBehavior {
 public:
-    void OnClick() { AdvanceSubStep(); }
+    void OnClick()
+    {
+        feedback::Sounds::PlaySound(feedback::Sounds::BUTTON);
+        AdvanceSubStep();
+    }
 
     // Go can be pressed through its highlight.
     void OnClickRect1()
     {
-        const bool isOverGo = _highlight == Highlight::GoButton;
+        if (_highlight != Highlight::GoButton)
+            return OnClick();
         AdvanceSubStep();
-        if (isOverGo)
-            _goButton->Click();
+        _goButton->OnSubmit();
     }
 
     static const engine::Table kTable;
@@ -211,7 +216,7 @@ private:
         if (!isConfirmed)
             return;
         if (_currentMainStep == TutorialStep::None)
-            _goButton->Click();
+            _goButton->OnSubmit();
         else
             OnClickRect1();
     }

@@ -7,6 +7,7 @@
 #include "engine/canvas/Label.h"
 #include "engine/movement/ClipPlayer.h"
 #include "feedback/sound/SoundManager.h"
+#include "feedback/sound/Sounds.h"
 #include "feedback/tooltips/ToolTipTrigger.h"
 
 #include <string>
@@ -45,7 +46,7 @@ private:
     engine::Handle<engine::Image> _buttonGraphic; // shows whether it can be used
     engine::Asset<engine::Sprite> _disabledSprite; // else it is coloured
     engine::Colour _disabledColor{0.5f, 0.5f, 0.5f, 0.5f};
-    std::string _sound = "button", _disabledSound = "evil_laugh";
+    std::string _sound = feedback::Sounds::BUTTON, _disabledSound = "evil_laugh";
     std::vector<engine::Handle<engine::ClipPlayer>> _animations; // played with every click
 
     engine::Ref<engine::Sprite> _activeSprite;
