@@ -135,8 +135,8 @@ SequencerStateBlendOut::SequencerStateBlendOut()
 
 void SequencerStateBlendOut::Process()
 {
-    if (ui::ScreenFader::Instance)
-        ui::ScreenFader::Instance->FadeToColor({0, 0, 0, 1});
+    if (const engine::Handle<ui::ScreenFader> fader = ui::ScreenFader::Instance)
+        fader->FadeToColor(fader->Between);
 }
 
 SequencerStateBlendIn::SequencerStateBlendIn(float fadeSpeed)

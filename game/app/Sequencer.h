@@ -154,7 +154,8 @@ private:
     int _stepsLeft = 0;
 };
 
-// Fades the screen to black. It lasts the same number of steps whether or not there is a screen.
+// Fades the screen to the colour between two scenes. It lasts the same number of steps whether or not there
+// is a screen.
 class SequencerStateBlendOut final : public SequencerStateWait {
 public:
     SequencerStateBlendOut();

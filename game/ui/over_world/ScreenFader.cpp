@@ -6,9 +6,15 @@
 #include <algorithm>
 
 namespace ui {
+namespace {
 
-const engine::Table ScreenFader::kTable = engine::Describe<ScreenFader, engine::Component>(
-    "ScreenFader", {{"FadeImg", &ScreenFader::_fadeImg}, {"fadeSpeed", &ScreenFader::FadeSpeed}});
+engine::Colour Clear(const engine::Colour& colour) { return {colour.R, colour.G, colour.B, 0}; }
+
+}
+
+const engine::Table ScreenFader::kTable = engine::Describe<ScreenFader, engine::Component>("ScreenFader",
+    {{"FadeImg", &ScreenFader::_fadeImg}, {"fadeSpeed", &ScreenFader::FadeSpeed},
+        {"Between", &ScreenFader::Between}});
 
 void ScreenFader::Created()
 {
@@ -44,7 +50,7 @@ engine::Routine ScreenFader::FadeToClearRoutine()
     while (fade == _fades && _fadeImg->Colour().A > 0.05f) {
         co_await engine::NextFrame();
         if (fade == _fades)
-            Step({0, 0, 0, 0});
+            Step(Clear(_fadeImg->Colour()));
     }
     if (fade == _fades)
         _fadeImg->SetEnabled(false);
@@ -60,7 +66,7 @@ engine::Routine ScreenFader::FadeOut()
 {
     const int fade = ++_fades;
     _fadeImg->SetEnabled(true);
-    _fadeImg->SetColour({0, 0, 0, 0});
+    _fadeImg->SetColour(Clear(_colour));
     while (fade == _fades && _fadeImg->Colour().A < 0.95f) {
         co_await engine::NextFrame();
         if (fade == _fades)

@@ -12,6 +12,7 @@ public:
     static inline engine::Handle<ScreenFader> Instance;
 
     float FadeSpeed = 1.5f; // part of the way, each second
+    engine::Colour Between{0, 0, 0, 1}; // covers a change of the scene
 
     void FadeToClear();
     void FadeToColor(const engine::Colour& colour);
