@@ -1,5 +1,6 @@
 #include "match_flow/search/OfflineOpponent.h"
 
+#include "match/pieces/KitColours.h"
 #include "model/club/VOLeagueTemplate.h"
 #include "model/match_flow/VOGame.h"
 #include "support/Game.h"
@@ -70,6 +71,17 @@ TEST(OfflineOpponent, IsAWholeClubAndLeavesTheSharedRandomNumbersAlone)
     for (const auto& player : opponent.Players)
         EXPECT_TRUE(player->Avatar->Head && player->Name.size() > 2);
     EXPECT_EQ(game.Club().User->RandomSeed, seed);
+}
+
+TEST(OfflineOpponent, HasAnEmblemWhoseSignStandsOut)
+{
+    test::LocalGame game;
+    for (int club = 0; club < 100; ++club) {
+        const auto emblem = CreateOfflineGame(VOOfflineTemplate()).Record->Teams[1]->Emblem;
+        const auto& sign = emblem->EmblemIcon->PrimaryColour;
+        EXPECT_FALSE(match::ColoursLookAlike(sign, emblem->EmblemBase->PrimaryColour));
+        EXPECT_FALSE(match::ColoursLookAlike(sign, emblem->EmblemBase->SecondaryColour));
+    }
 }
 
 }

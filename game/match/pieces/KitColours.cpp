@@ -15,17 +15,18 @@ constexpr int kLeastContrast = 180; // Red, green and blue together, each from 0
 
 Colour Rgb(int r, int g, int b) { return engine::MakeRef<club::VOColour>(club::VOColour{r, g, b}); }
 
-bool LookAlike(const Colour& a, const Colour& b)
-{
-    return a && b && std::abs(a->R - b->R) + std::abs(a->G - b->G) + std::abs(a->B - b->B) < kLeastContrast;
-}
-
 bool Shows(const club::VOAvatar& kit, const Colour& colour)
 {
     return kit.Shirt
-        && (LookAlike(kit.Shirt->PrimaryColour, colour) || LookAlike(kit.Shirt->SecondaryColour, colour));
+        && (ColoursLookAlike(kit.Shirt->PrimaryColour, colour)
+            || ColoursLookAlike(kit.Shirt->SecondaryColour, colour));
 }
 
+}
+
+bool ColoursLookAlike(const Colour& a, const Colour& b)
+{
+    return a && b && std::abs(a->R - b->R) + std::abs(a->G - b->G) + std::abs(a->B - b->B) < kLeastContrast;
 }
 
 bool ShirtsLookAlike(const club::VOAvatar& first, const club::VOAvatar& second)
@@ -61,7 +62,7 @@ engine::Ref<club::VOAvatar> KeeperKit(
         return own;
     const Colour& first = own->Shirt->PrimaryColour;
     const auto isFree = [&](const Colour& colour) {
-        return colour && !LookAlike(colour, first) && !(other && Shows(*other, colour));
+        return colour && !ColoursLookAlike(colour, first) && !(other && Shows(*other, colour));
     };
     const std::vector<Colour> choices{own->Shirt->SecondaryColour, Rgb(255, 235, 0), Rgb(15, 15, 15),
         Rgb(255, 0, 220), Rgb(0, 235, 255), Rgb(255, 255, 255), Rgb(20, 0, 255), Rgb(255, 20, 0)};

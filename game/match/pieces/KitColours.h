@@ -10,6 +10,9 @@ struct VOColour;
 // The colours by which the footballers of a match are told apart at a glance.
 namespace match {
 
+// Returns whether two colours are hard to tell apart. An empty one is like no other.
+bool ColoursLookAlike(const engine::Ref<club::VOColour>& a, const engine::Ref<club::VOColour>& b);
+
 // Returns whether one side's shirt could be taken for the other's. A first colour must differ from both
 // colours of the other shirt. A kit without a shirt is like no other.
 bool ShirtsLookAlike(const club::VOAvatar& first, const club::VOAvatar& second);

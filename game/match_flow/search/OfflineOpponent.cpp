@@ -26,7 +26,7 @@ constexpr int kLineupSize = 6;
 constexpr int kStatCount = 5;
 constexpr int kHardest = 10;
 constexpr int kHighestLevel = 99;
-constexpr int kShirtTries = 200;
+constexpr int kColourTries = 200;
 
 constexpr std::array<PlayerStat, kStatCount> kKeeperStats{
     PlayerStat::Passing, PlayerStat::Stamina, PlayerStat::Catching, PlayerStat::Diving, PlayerStat::Kickout};
@@ -45,7 +45,7 @@ engine::Ref<club::VOAvatar> DrawKit(club::IAvatarManager& avatars, const engine:
     const auto kit = engine::MakeRef<club::VOAvatar>();
     kit->Socks = avatars.GetRandomEquipment(EquipmentType::Socks);
     kit->Trousers = avatars.GetRandomEquipment(EquipmentType::Trousers);
-    for (int tries = 0; tries < kShirtTries; ++tries) {
+    for (int tries = 0; tries < kColourTries; ++tries) {
         kit->Shirt = avatars.GetRandomEquipment(EquipmentType::Shirt);
         if (!homeKit || !match::ShirtsLookAlike(*kit, *homeKit))
             break;
@@ -63,11 +63,19 @@ engine::Ref<club::VOAvatar> DrawLook(club::IAvatarManager& avatars, const club::
     return look;
 }
 
+// The sign must stand out from the base below it.
 engine::Ref<club::VOEmblemInfo> DrawEmblem(club::IEmblemManager& emblems)
 {
     const auto emblem = engine::MakeRef<club::VOEmblemInfo>();
     emblem->EmblemBase = emblems.GetRandomEmblemPart(club::EmblemPartType::Base);
-    emblem->EmblemIcon = emblems.GetRandomEmblemPart(club::EmblemPartType::Icon);
+    const club::VOEmblemPartInfo& base = *emblem->EmblemBase;
+    for (int tries = 0; tries < kColourTries; ++tries) {
+        emblem->EmblemIcon = emblems.GetRandomEmblemPart(club::EmblemPartType::Icon);
+        const engine::Ref<club::VOColour>& colour = emblem->EmblemIcon->PrimaryColour;
+        if (!match::ColoursLookAlike(colour, base.PrimaryColour)
+            && !match::ColoursLookAlike(colour, base.SecondaryColour))
+            break;
+    }
     emblem->EmblemOverlay = emblems.GetRandomEmblemPart(club::EmblemPartType::Overlay);
     return emblem;
 }
