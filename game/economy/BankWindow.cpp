@@ -10,6 +10,8 @@
 #include "ui/Pieces.h"
 #include "ui/widgets/AmountPager.h"
 
+#include <algorithm>
+
 namespace economy {
 namespace {
 
@@ -61,7 +63,7 @@ private:
     void Init() override
     {
         WindowFor::Init();
-        On<BalanceChanged>([this](auto&) { ResetPager(); });
+        On<BalanceChanged>([this](auto&) { ResetPager(0); });
         OnWindowActionChanged();
     }
 
@@ -82,12 +84,14 @@ private:
         _mode = mode;
         ui::SetIcon(_wantedIcon,
             mode == BankMode::ExchangeGold ? "icon_coins" : feedback::Icons::CURRENCY_BOOSTER_POINTS);
-        ShowRate();
-        ResetPager();
+        const int premium = SmallestExchange();
+        _rate->SetText(StringWithIcon({Currency::Premium, premium}) + "  =  "
+            + StringWithIcon({Wanted(), ExchangeGain(_changes->Club(), Wanted(), premium)}));
+        ResetPager(premium);
     }
 
-    // Shows the smallest exchange that leaves no fraction.
-    void ShowRate()
+    // Returns for how much premium currency the gain has no fraction.
+    int SmallestExchange() const
     {
         constexpr int kMost = 10;
         const model::Club& club = _changes->Club();
@@ -97,13 +101,13 @@ private:
             && static_cast<float>(ExchangeGain(club, Wanted(), premium))
                 != rate * static_cast<float>(premium))
             ++premium;
-        _rate->SetText(StringWithIcon({Currency::Premium, premium}) + "  =  "
-            + StringWithIcon({Wanted(), ExchangeGain(club, Wanted(), premium)}));
+        return premium;
     }
 
-    void ResetPager()
+    void ResetPager(int amount)
     {
-        _pager->Init(0, GetMaxPossibleBuyAmount(_changes->Club(), {Currency::Premium, 1}), 0);
+        const int most = GetMaxPossibleBuyAmount(_changes->Club(), {Currency::Premium, 1});
+        _pager->Init(0, most, std::min(amount, most));
         OnValueChanged();
     }
 

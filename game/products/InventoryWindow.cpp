@@ -48,11 +48,7 @@ class InventoryWindow final : public ui::WindowFor<InventoryWindowAction> {
 public:
     void Refresh()
     {
-        const std::optional<club::PlayerQuality> quality = SelectedQuality();
-        std::vector<Entry> items = Consumables();
-        std::erase_if(items,
-            [&](const Entry& item) { return quality && ProductIn(item)->ConsumableQuality() != quality; });
-        _list->Show<ConsumableViewModel>(items, [this](ConsumableViewModel& cell, const Entry& item) {
+        _list->Show<ConsumableViewModel>(ListedItems(), [this](ConsumableViewModel& cell, const Entry& item) {
             cell.Card->Show(ProductIn(item));
             cell.NewIndicator->SetActive(_warehouse->IsNew(*item));
             cell.Chosen->SetActive(item == _selected);
@@ -82,8 +78,9 @@ private:
         const engine::Ref<club::VOPlayer> player = _windowAction ? _windowAction->Player : nullptr;
         _title->SetText(
             player ? Loca::Get("inventory_title", {{"name", engine::WithoutMarkup(player->Name)}}) : "");
-        Select({});
         (player ? _qualityToggles.at(static_cast<size_t>(player->PlayerQuality)) : _allToggle)->SetOn(true);
+        const std::vector<Entry> items = ListedItems();
+        Choose(items.empty() ? Entry() : items.front());
         Refresh();
         _closed = _bus->Subscribe<ui::WindowClosedMessage>([this](auto&) { ResetNewProducts(); });
     }
@@ -111,6 +108,15 @@ private:
         return items;
     }
 
+    std::vector<Entry> ListedItems() const
+    {
+        const std::optional<club::PlayerQuality> quality = SelectedQuality();
+        std::vector<Entry> items = Consumables();
+        std::erase_if(items,
+            [&](const Entry& item) { return quality && ProductIn(item)->ConsumableQuality() != quality; });
+        return items;
+    }
+
     std::optional<club::PlayerQuality> SelectedQuality() const
     {
         const auto on =
@@ -120,14 +126,18 @@ private:
         return static_cast<club::PlayerQuality>(on - _qualityToggles.begin());
     }
 
-    void Select(const Entry& item)
+    void Choose(const Entry& item)
     {
         _selected = item;
         _nothing->SetActive(!item);
         _detail->Show(item ? ProductIn(item) : nullptr);
-        if (!item)
-            return;
-        _amount->SetText(Loca::Get("inventory_amount", {{"amount", item->Count}}));
+        if (item)
+            _amount->SetText(Loca::Get("inventory_amount", {{"amount", item->Count}}));
+    }
+
+    void Select(const Entry& item)
+    {
+        Choose(item);
         _warehouse->ToggleNew(*item, false);
         _list->Refresh();
     }

@@ -372,9 +372,8 @@ TEST_F(ShopScreens, ThePurseLeadsToTheBankAndBack)
     Confirm();
     Unlock(UnlockableFeature::Bank);
     Click(Purse("Points"));
-    EXPECT_FALSE(At("Body/Exchange/Do").Get<engine::Button>()->IsInteractable());
-    for (int i = 0; i < 3; ++i)
-        Click("Body/Exchange/Sides/Give/Choice/Stepper/More");
+    EXPECT_EQ(TextAt("Body/Exchange/Sides/Get/Amount"), "5");
+    Click("Body/Exchange/Sides/Give/Choice/Stepper/More");
     EXPECT_EQ(TextAt("Body/Exchange/Sides/Get/Amount"), "7");
     Look("bank");
     Click("Body/Exchange/Do");
@@ -382,12 +381,12 @@ TEST_F(ShopScreens, ThePurseLeadsToTheBankAndBack)
     EXPECT_EQ(Balance(Booster_point), 27);
     EXPECT_EQ(Balance(Premium), 7);
     EXPECT_EQ(TextAt("Body/Exchange/Sides/Get/Amount"), "0");
+    EXPECT_FALSE(At("Body/Exchange/Do").Get<engine::Button>()->IsInteractable());
 
     Click("Body/Ways/Gems");
     EXPECT_EQ(List("Body/Cheques").Count(), 3);
     Look("cheques");
     Click("Body/Ways/Coins");
-    Click("Body/Exchange/Sides/Give/Choice/Stepper/More");
     EXPECT_EQ(TextAt("Body/Exchange/Sides/Get/Amount"), "1,000");
     Click("Header/Back");
     EXPECT_EQ(Window(), "ShopWindow");
@@ -397,13 +396,12 @@ TEST_F(ShopScreens, ThePurseLeadsToTheBankAndBack)
 TEST_F(ShopScreens, WhoLacksMoneyIsLedToItsTabOfTheBank)
 {
     Unlock(UnlockableFeature::Bank);
-    for (const auto& [missing, forAGem] : {std::pair{Default, "1,000"}, {Booster_point, "2"}}) {
+    for (const auto& [missing, offered] : {std::pair{Default, "1,000"}, {Booster_point, "5"}}) {
         Open("ShopWindow");
         Game.Get<IPaymentManager>()->ShowFailMessage(PaymentFailure::Balance, VOPrice{missing, 3200});
         Settle();
         Confirm();
-        Click("Body/Exchange/Sides/Give/Choice/Stepper/More");
-        EXPECT_EQ(TextAt("Body/Exchange/Sides/Get/Amount"), forAGem);
+        EXPECT_EQ(TextAt("Body/Exchange/Sides/Get/Amount"), offered);
     }
 }
 

@@ -251,7 +251,7 @@ TEST_F(PartsScreens, AFootballerGetsHisDrinkAndHisContract)
 
     club::ShowInventory(player);
     Wait(0.6);
-    EXPECT_FALSE(At("Body/Detail").IsActive());
+    EXPECT_TRUE(At("Body/Detail").IsActive()); // It begins with the first thing chosen.
     Choose(kThings, contract);
     Click("Body/Detail/Use");
     Look("inventory_3");
