@@ -27,6 +27,8 @@ class BalanceWidget final : public ui::ViewModelBehavior {
 public:
     static inline engine::Handle<BalanceWidget> Instance; // the one that was shown last
 
+    int Flying = 0; // how often money is on its way here
+
     glm::vec3 DropLocation(Currency currency) const
     {
         const auto icon = currency == Currency::Premium ? _premiumIcon
@@ -141,9 +143,21 @@ const engine::Table BalanceWidget::kTable =
 void Fly(core::IMessageBus& bus, Currency currency, int64_t amount, const glm::vec3& from,
     feedback::OnEffectDone landed)
 {
-    feedback::EffectsHelper::PlayMove(bus, feedback::Icons::GetIconForCurrency(currency),
-        engine::ToInt32(static_cast<double>(amount)), from, GetDropLocationForCurrency(currency),
-        std::move(landed), feedback::EffectsHelper::kDroppedResource, feedback::Drop::Yes);
+    const engine::Handle<BalanceWidget> target = BalanceWidget::Instance;
+    if (target)
+        ++target->Flying;
+    feedback::EffectsHelper::PlayMove(
+        bus, feedback::Icons::GetIconForCurrency(currency), engine::ToInt32(static_cast<double>(amount)),
+        from, GetDropLocationForCurrency(currency),
+        [&bus, target, landed = std::move(landed)] {
+            if (landed)
+                landed();
+            if (!target)
+                return;
+            --target->Flying;
+            bus.Publish(MoneyLandedMessage{&bus});
+        },
+        feedback::EffectsHelper::kDroppedResource, feedback::Drop::Yes);
 }
 
 }
@@ -153,6 +167,8 @@ glm::vec3 GetDropLocationForCurrency(Currency currency)
     return BalanceWidget::Instance ? BalanceWidget::Instance->DropLocation(currency)
                                    : feedback::kScreenMiddle;
 }
+
+bool IsMoneyFlying() { return BalanceWidget::Instance && BalanceWidget::Instance->Flying > 0; }
 
 void PlayMoneyEffect(core::IMessageBus& bus, Currency currency, int64_t amount, const glm::vec3& from)
 {

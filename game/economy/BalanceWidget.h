@@ -13,6 +13,12 @@ namespace economy {
 // Returns where the currency's icon is. Currencies that the corner does not show land on the default one.
 glm::vec3 GetDropLocationForCurrency(Currency currency);
 
+// Tells that money has reached the corner.
+struct MoneyLandedMessage : core::MessageBase { };
+
+// Returns whether money is on its way to the corner.
+bool IsMoneyFlying();
+
 // Lets money fly to the corner, which has counted it already.
 void PlayMoneyEffect(core::IMessageBus& bus, Currency currency, int64_t amount, const glm::vec3& from);
 

@@ -2,8 +2,10 @@
 
 #include "core/Localization.h"
 #include "core/TerminateGameMessage.h"
+#include "economy/BalanceWidget.h"
 #include "engine/base/Json.h"
 #include "engine/canvas/Image.h"
+#include "feedback/effects/VisualEffects.h"
 #include "feedback/popups/PopupMessages.h"
 #include "guidance/dialogues/DialogueDebugText.h"
 #include "guidance/dialogues/DialogueSpeakerModule.h"
@@ -185,6 +187,19 @@ TEST_F(Dialogues, TheyWaitWithThePopupsAndKeepTheirPlaceAmongThem)
     EXPECT_EQ(player.Popup(), nullptr);
     ReadOn();
     EXPECT_NE(player.Popup(), nullptr);
+}
+
+TEST_F(Dialogues, OneLetsFlyingMoneyReachThePurseAndNothingOvertakesIt)
+{
+    economy::PlayMoneyEffect(
+        *player.Game.Get<core::IMessageBus>(), economy::Currency::Default, 250, feedback::kScreenMiddle);
+    Start("debug");
+    ShowPopup();
+    player.Wait(1);
+    EXPECT_EQ(player.Line(), "");
+    EXPECT_EQ(player.Popup(), nullptr);
+    player.Wait(1.5);
+    EXPECT_EQ(player.Line(), "debug_1_text");
 }
 
 TEST_F(Dialogues, OneWaitsForTheEndOfAnInputMode)

@@ -78,7 +78,7 @@ void ExpectRefusedByServer(LocalGame& game, const std::string& entry)
 
 std::vector<std::string> ClosePopups(Visitor& visitor)
 {
-    constexpr int kQuietSteps = 6;
+    constexpr int kQuietSteps = 12; // A dialogue waits for flying money.
     std::vector<std::string> closed;
     const engine::Subscription listening =
         visitor.Game.Get<core::IMessageBus>()->Subscribe<feedback::PopupClosedMessage>(

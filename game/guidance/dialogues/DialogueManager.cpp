@@ -1,6 +1,7 @@
 #include "guidance/dialogues/DialogueManager.h"
 
 #include "core/InitializableService.h"
+#include "economy/BalanceWidget.h"
 #include "engine/base/Log.h"
 #include "feedback/popups/PopupManager.h"
 #include "guidance/dialogues/DialoguePlayer.h"
@@ -111,6 +112,9 @@ public:
             _queue, [this](const Request& request) { return !IsBlocked(request.AllowedIn); });
         if (next == _queue.end())
             return false;
+        // A dialogue hides the purse, so it lets flying rewards reach it first. Nothing else comes meanwhile.
+        if (economy::IsMoneyFlying())
+            return true;
         const engine::Ref<VODialogueTemplate> dialogue = next->Dialogue;
         _turn = std::move(next->Ticket);
         _queue.erase(next);
@@ -129,10 +133,12 @@ private:
 
     void InitializeSelf() override
     {
-        On<ui::WindowClosedMessage>([this](auto&) {
+        const auto askAgain = [this](auto&) {
             if (!_queue.empty())
-                _uiManager->ShowNext(); // The player may have given up his search for a match.
-        });
+                _uiManager->ShowNext();
+        };
+        On<ui::WindowClosedMessage>(askAgain); // The player may have given up his search for a match.
+        On<economy::MoneyLandedMessage>(askAgain);
         IsInitializedSelf = true;
     }
 
