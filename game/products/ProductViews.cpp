@@ -54,8 +54,8 @@ void DrawProduct(engine::Image& image, const VOProductTemplate& product)
         image.SetSecond(ui::ColourOf(product.Colour->SecondaryColour));
     } else if (product.IsLook()) {
         image.SetSprite(engine::Sprite::Load("icon_" + product.Id.Value()));
-        image.SetColour(ui::StyleColour("secondary"));
-        image.SetSecond(ui::StyleColour("text"));
+        image.SetColour(ui::StyleColour("text")); // The cards of rare things are blue.
+        image.SetSecond(ui::StyleColour("secondary"));
     } else {
         image.SetSprite(ProductUtils::GetProductImageSprite(product));
         image.SetColour({});
