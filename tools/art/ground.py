@@ -1,6 +1,5 @@
-"""What stands around the footballers: ball, goal, pitch and stand. One unit is about 90 centimetres."""
+"""What lies around the footballers: ball, goal and pitch. One unit is about 90 centimetres."""
 from math import cos, pi, sin
-from random import Random
 
 from drawing import football
 from glb import File, Mesh, add, cross, sub, unit
@@ -103,7 +102,7 @@ def pitch(folder):
     file, grass, lines = File(), Mesh(), Mesh()
     file.material("Grass", "#3F9B47")
     file.material("Grass2", "#479F4F")
-    file.material("Verge", "#2F7A3B")
+    file.material("Verge")
     file.material("Lines", "#F4FAF2")
 
     def floor(mesh, material, x0, z0, x1, z1, y=0.0):
@@ -115,10 +114,14 @@ def pitch(folder):
         z = -end + wide * i
         floor(grass, "Grass2" if i % 2 else "Grass", -half - edge, z - (edge if i == 0 else 0), half + edge,
               z + wide + (edge if i == stripes - 1 else 0))
-    floor(grass, "Verge", -25, -33, -half - edge, 33)
-    floor(grass, "Verge", half + edge, -33, 25, 33)
-    floor(grass, "Verge", -half - edge, -33, half + edge, -end - edge)
-    floor(grass, "Verge", -half - edge, end + edge, half + edge, 33)
+
+    def frame(x, z, tint):
+        return [grass.corner("Verge", place, (0, 1, 0), None, tint)
+                for place in ((-x, 0, z), (x, 0, z), (x, 0, -z), (-x, 0, -z))]
+    inner, outer = frame(half + edge, end + edge, "#2F7A3B"), frame(25, 33, "#1E5A30")  # darker towards the stands
+    for a, b, c, d in zip(outer, outer[1:] + outer[:1], inner[1:] + inner[:1], inner):
+        grass.triangle("Verge", a, b, c)
+        grass.triangle("Verge", a, c, d)
 
     thick, y = 0.07, 0.012
 
@@ -157,66 +160,3 @@ def pitch(folder):
     file.mesh("grass", grass)
     file.mesh("lines", lines)
     file.save(folder / "pitch.glb")
-
-
-def stand(folder):
-    """Faces +z; its place is on the ground before the middle of its first row. The crowd sits in three groups that
-    move by themselves: clips "idle" and "cheer"."""
-    file, house, lamps = File(), Mesh(), Mesh()
-    file.material("Concrete", "#2A4170")
-    file.material("Seats", "#20365F")
-    file.material("Wall", "#17294A")
-    file.material("Roof", "#3A5488")
-    file.material("Boards", "#D6DAE4")
-    file.material("Crowd", "#CDD1DB")
-    file.material("Lamps", "#FFF6DC", shines=True)
-    half, rows, deep, rise, low = 22, 9, 0.95, 0.55, 1.1
-    back, top = -rows * deep, low + rows * rise
-    for r in range(rows):
-        y, z = low + r * rise, -r * deep
-        house.flat("Seats", ((-half, y - rise, z), (half, y - rise, z), (half, y, z), (-half, y, z)))
-        house.flat("Concrete", ((-half, y, z), (half, y, z), (half, y, z - deep), (-half, y, z - deep)))
-    house.block("Wall", (-half - 0.4, 0, back - 0.5), (half + 0.4, top + 3.4, back))
-    for x in (-half - 0.4, half):
-        house.flat("Wall", ((x, 0, 0), (x, 0, back), (x, top, back), (x, low, 0)))
-        house.flat("Wall", ((x + 0.4, 0, back), (x + 0.4, 0, 0), (x + 0.4, low, 0), (x + 0.4, top, back)))
-        house.flat("Wall", ((x, low, 0), (x, top, back), (x + 0.4, top, back), (x + 0.4, low, 0)))
-        house.flat("Wall", ((x, 0, 0), (x, low, 0), (x + 0.4, low, 0), (x + 0.4, 0, 0))[::-1])
-    house.block("Roof", (-half - 0.8, top + 3.4, back - 0.9), (half + 0.8, top + 3.75, -1.2))
-    boards = ("#2F7DE1", "#20365F", "#FFC93C", "#20365F")
-    for i in range(11):
-        x = -half + 4 * i
-        house.block("Boards", (x + 0.05, 0.05, 0.5), (x + 3.95, 0.95, 0.62), boards[i % 4])
-    for x in (-half + 3, half - 3):
-        house.block("Roof", (x - 0.2, top + 3.7, back), (x + 0.2, top + 9, back + 0.4))
-        house.block("Wall", (x - 2.3, top + 8, back + 0.4), (x + 2.3, top + 10.6, back + 0.7))
-        for i in range(8):
-            lx, ly = x - 1.65 + 1.1 * (i % 4), top + 8.7 + 1.2 * (i // 4)
-            lamps.flat("Lamps",
-                       [(lx + 0.42 * sin(-a * pi / 4), ly + 0.42 * cos(a * pi / 4), back + 0.72) for a in range(8)])
-    file.mesh("house", house)
-    file.mesh("lamps", lamps)
-
-    chance, groups = Random(7), [Mesh() for _ in range(3)]
-    shirts = ("#D9534F", "#3F78C4", "#E0B23C", "#DDE4EE", "#8C9DBD", "#4C5F85", "#5C6B88", "#A9504E")
-    skins = ("#F0B48A", "#D08F63", "#8C5A3C", "#F3C7A2")
-    for r in range(rows):
-        for i in range(58):
-            if chance.random() < 0.1:
-                continue
-            x = -half + 0.4 + i * 0.74 + chance.uniform(-0.1, 0.1)
-            y, z = low + r * rise + chance.uniform(0, 0.08), -r * deep - 0.4
-            mesh, shirt, skin = chance.choice(groups), chance.choice(shirts), chance.choice(skins)
-            mesh.flat("Crowd",
-                      ((x - 0.27, y, z), (x + 0.27, y, z), (x + 0.2, y + 0.55, z - 0.1), (x - 0.2, y + 0.55, z - 0.1)),
-                      shirt)
-            mesh.flat("Crowd", [(x + 0.17 * sin(-a * pi / 3), y + 0.7 + 0.19 * cos(a * pi / 3), z - 0.08)
-                                for a in range(6)], skin)
-    nodes = [file.mesh(f"crowd_{i + 1}", mesh) for i, mesh in enumerate(groups)]
-    for name, frames, jump, turns in (("idle", 75, 0.05, 1), ("cheer", 48, 0.42, 3)):
-        tracks = {
-            node: [(0, round(jump * abs(sin(pi * (turns * f / frames + g / 3))), 4), 0) for f in range(frames + 1)]
-            for g, node in enumerate(nodes)
-        }
-        file.animation(name, 25, {}, tracks)
-    file.save(folder / "stand.glb")

@@ -4,6 +4,7 @@ from pathlib import Path
 
 import footballer
 import ground
+import stadium
 import visitor
 
 if __name__ == "__main__":
@@ -14,5 +15,5 @@ if __name__ == "__main__":
     patterns = folder.parent / "Textures"
     patterns.mkdir(exist_ok=True)
     footballer.save_patterns(patterns)
-    for make in (ground.ball, ground.goal, ground.pitch, ground.stand):
+    for make in (ground.ball, ground.goal, ground.pitch, stadium.stand, stadium.roof):
         make(folder)
