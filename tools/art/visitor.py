@@ -100,8 +100,7 @@ CLIPS = {
 
 
 def slots():
-    Part.is_far = True
-    made = {
+    return {
         "body": {"skin": body()},
         "face": {f"face_{n}": borrowed(footballer.head(n)) for n in (1, 2, 3)}
                 | {"beard": borrowed(footballer.head(1, has_beard=True))},
@@ -110,11 +109,10 @@ def slots():
         "legs": {"shorts": borrowed(footballer.trousers()), "jeans": jeans(), "skirt": skirt()},
         "feet": {"shoes": borrowed(footballer.shoes())},
     }
-    Part.is_far = False
-    return made
 
 
 def save(folder):
+    Part.is_far = True  # He is never seen from nearby.
     file = File()
     for name, tint in COLOURS.items():
         file.material(name, tint)
@@ -146,3 +144,4 @@ def save(folder):
         (0.2, 0.12, "Drink"), (0.2, 0, "Drink"))], 10)
     file.mesh("cup", cup.mesh)
     file.save(folder / "cup.glb")
+    Part.is_far = False
