@@ -134,16 +134,33 @@ def battery(level, colour, sign=""):
             + box(17, 16, 30, 39, 2, NIGHT) + box(20, 52 - level, 24, level, 2, colour) + sign)
 
 
-SMILE = circle(26, 30, 2.4, NIGHT) + circle(38, 30, 2.4, NIGHT) + line("M27 38C30 41 34 41 37 38", 2.4, NIGHT)
+SMILE = ("".join(f'<ellipse cx="{x}" cy="30.4" rx="2.4" ry="3" fill="{NIGHT}"/>' + circle(x - 0.7, 29.3, 0.9, WHITE)
+                 for x in (26, 38)) + line("M27 38C30 41 34 41 37 38", 2.4, NIGHT))
+GLASSES = ("".join(f'<circle cx="{x}" cy="30" r="5" fill="{WHITE}" fill-opacity=".25" stroke="{NIGHT}" stroke-width="1.8"/>'
+                   for x in (26, 38)) + line("M31 29.5H33", 1.8, NIGHT))
+HAIRCUTS = {  # what lies behind the head, and what before it
+    "short": ("", "M18 26C14 6 32 4 36 6C48 6 49 16 46 26C44 19 41 17 36 17C28 18 22 16 18 26Z"),
+    "crop": ("", "M19 25C16 7 48 7 45 25C44 18 41 16 32 16S20 18 19 25Z"),
+    "quiff": ("", "M19 26C15 18 18 14 20 13C18 3 32 1 42 4C50 7 48 13 45 15C47 18 47 22 45 26C44 20 42 18 38 18C30 18 24 15 22 17"
+              "C20 19 20 22 19 26Z"),
+    "long": ("M16 28C12 4 52 4 48 28V47C43 51 21 51 16 47Z", "M18 28C15 6 49 6 46 28C44 20 38 17 33 11C30 17 22 19 18 28Z"),
+    "bun": ("M26.5 7.5A5.5 5 0 0 1 37.5 7.5A5.5 5 0 0 1 26.5 7.5Z", "M18.5 26C16 8 48 8 45.5 26C43 18 37 15.5 32 15.5S21 18 18.5 26Z"),
+    "bald": ("", "M19.5 33C15 27 17 19 20 17C20 22 20.5 28 19.5 33ZM44.5 33C49 27 47 19 44 17C44 22 43.5 28 44.5 33Z"),
+}
+BEARD = "M20 29C22 35 26 35 32 34C38 35 42 35 44 29C46 52 18 52 20 29Z"
 
 
-def face(hair, shade, cap=None, extra="", mood=SMILE):
+def face(hair, shade, cap=None, extra="", mood=SMILE, cut="short", skin=(SKIN, DEEP_SKIN), beard=None):
     """Somebody who talks to the player: head, hair or cap, shoulders."""
-    head = two(lambda c: soft("M20 24C20 8 44 8 44 24V30C44 50 20 50 20 30Z", c, 2), SKIN, DEEP_SKIN)
+    behind, before = HAIRCUTS[cut]
+    ears = circle(19.5, 31, 3.2, skin[0]) + circle(44.5, 31, 3.2, skin[1])
+    head = ears + two(lambda c: soft("M20 24C20 8 44 8 44 24V30C44 50 20 50 20 30Z", c, 2), *skin)
+    if beard:
+        head += soft(BEARD, beard, 1) + f'<ellipse cx="32" cy="39" rx="6" ry="3.4" fill="{skin[0]}"/>'
     top = (soft("M18 21C17 3 47 3 46 21Z", cap[0], 2) + path("M32 7C42 7 47 13 46.5 22H32Z", cap[1])
-           + soft("M19 21H53C53 25 49 26 45 26H19Z", cap[1], 2)) if cap else soft(
-        "M18 26C14 6 32 4 36 6C48 6 49 16 46 26C44 19 41 17 36 17C28 18 22 16 18 26Z", hair, 2)
-    return two(lambda c: soft("M7 60C7 47 18 43 32 43S57 47 57 60Z", c, 2), *shade) + head + top + extra + mood
+           + soft("M19 21H53C53 25 49 26 45 26H19Z", cap[1], 2)) if cap else soft(before, hair, 2)
+    return ((soft(behind, hair, 2) if behind else "") + two(lambda c: soft("M7 60C7 47 18 43 32 43S57 47 57 60Z", c, 2), *shade)
+            + head + top + extra + mood)
 
 
 def pitch(marks):

@@ -86,7 +86,7 @@ std::string BonusTranslation(const VOEmployeeTemplate& employee)
 
 std::string IconName(const VOEmployeeTemplate& employee)
 {
-    return "icon_employee_" + engine::ToLower(engine::NameOf(employee.Type));
+    return "icon_employee_" + employee.Id.Value();
 }
 
 }

@@ -108,14 +108,15 @@ void EmployeeSlotViewModel::Show(EmployeeType type)
     const engine::Ref<VOEmployee> employee = _employees->GetEmployee(type);
     _occupied->SetActive(static_cast<bool>(employee));
     _empty->SetActive(!employee);
-    ui::SetIcon(_icon, "icon_employee_" + KeyOf(type));
     _icon->SetGrey(!employee);
     if (!employee) {
+        ui::SetIcon(_icon, "icon_employee_" + KeyOf(type));
         _name->SetText(Loca::Get("employee_type_" + KeyOf(type) + "_name"));
         _description->SetText(DescriptionOf(type));
         return;
     }
     const VOEmployeeTemplate& hired = *_employees->GetTemplate(*employee);
+    ui::SetIcon(_icon, IconName(hired));
     _name->SetText(NameTranslation(hired));
     _description->SetText(BonusTranslation(hired));
     _countdown->SetText(
