@@ -72,7 +72,8 @@ int main(int count, char** arguments)
         if (!options.Headless) {
             window.emplace(runtime, "Touchline");
             start::ShowFirstPicture(runtime);
-            sound.emplace();
+            sound.emplace(options.Development ? engine::SoundDevice::Libraries::Talkative
+                                              : engine::SoundDevice::Libraries::Silent);
         }
         const engine::Ref<engine::Prefab> scene = engine::Prefab::Load(options.Scene);
         if (!scene)
