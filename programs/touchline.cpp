@@ -50,7 +50,7 @@ int main(int count, char** arguments)
         engine::ClaimDataFolder();
 
         friends::IsSwitchedOn = options.Friends;
-        std::optional<server::Server> server; // goes after the game that talks to it
+        std::optional<server::Server> server; // outlives the frames of the game that talks to it
         app::Launch::Current.IsDevelopment = options.Development;
         app::Launch::Current.FramesPerSecond = options.Headless ? 0 : 30;
         if (!options.Headless && options.Data.empty())
@@ -83,7 +83,9 @@ int main(int count, char** arguments)
         const bool isGame = scene->Template().FindChild("Bootstrap");
         runtime.SetFramesPerSecond(app::Launch::Current.FramesPerSecond);
         runtime.LoadScene(*scene, isGame ? "Bootstrap" : "");
-        return runtime.Run(options.Frames);
+        const int status = runtime.Run(options.Frames);
+        server.reset(); // before the window: in a logout the display may have gone, which ends the program
+        return status;
     } catch (const std::exception& error) {
         const std::string text = fmt::format("Touchline cannot start: {}", error.what());
         fmt::print(stderr, "{}\n", text);
