@@ -186,7 +186,16 @@ void MakeLargest(std::optional<Served>& served)
     served.emplace();
 }
 
-double ProcessorSeconds() { return static_cast<double>(std::clock()) / CLOCKS_PER_SEC; }
+// Returns the processor time of all threads but this one, which only waits for answers.
+double ServerSeconds()
+{
+    const auto secondsOf = [](clockid_t clock) {
+        timespec time{};
+        clock_gettime(clock, &time);
+        return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+    };
+    return secondsOf(CLOCK_PROCESS_CPUTIME_ID) - secondsOf(CLOCK_THREAD_CPUTIME_ID);
+}
 
 // The costliest batch that is allowed: 49 unpaid purchases, 150 commands that work and a refused one, which
 // makes the server repeat the others. With the largest club it may take 0.2 s of processor time.
@@ -200,9 +209,9 @@ void WorstBatch(benchmark::State& state)
         MakeLargest(served);
     served->Player.Post({Batch({{10, kUnpaid}})}); // Now the gems are gone.
     for (auto _ : state) {
-        const double start = ProcessorSeconds();
+        const double start = ServerSeconds();
         served->Player.Post({Batch({{49, kUnpaid}, {150, kWorks}, {1, kRefused}})});
-        state.SetIterationTime(ProcessorSeconds() - start);
+        state.SetIterationTime(ServerSeconds() - start);
     }
 }
 BENCHMARK(WorstBatch)->ArgName("largest")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseManualTime();
