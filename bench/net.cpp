@@ -1,24 +1,29 @@
 // The road to the server and back, by a game's own transport: small calls beside the same ones to a bare HTTP
 // handler, a batch of commands up to durable storage, and large templates up to their records.
-#include "engine/base/Clock.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Table.h"
 #include "model/app/ClientLoginData.h"
+#include "model/boosters/VOBooster.h"
 #include "model/net/RequestLimits.h"
 #include "model/net/WebMessagePostData.h"
 #include "net/HttpTransport.h"
 #include "server/Server.h"
+#include "server/Store.h"
 
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 #include <httplib.h>
 
+#include <ctime>
+#include <optional>
 #include <thread>
 
 namespace {
 
 constexpr int kCalls = 1000;
+constexpr size_t kLargestRecord = 512 << 10; // bytes that a club may have
+const std::string kSecret(64, '1'); // of the player's installation
 
 std::string Body(std::string_view service, std::string_view method, std::string_view parameters)
 {
@@ -92,7 +97,7 @@ struct Served {
     Served()
     {
         Player.Post({Body("user", "loginAction",
-            fmt::format(R"("{:064}",{{"language":"EN","login_type":"standard"}})", 1))});
+            fmt::format(R"("{}",{{"language":"EN","login_type":"standard"}})", kSecret))});
     }
 };
 
@@ -163,29 +168,53 @@ void LongestBatch(benchmark::State& state)
 }
 BENCHMARK(LongestBatch)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-// The costliest batch that is allowed, 150 unpaid purchases and 50 refused commands, beside 200 unpaid
-// purchases. The aim is a ratio of at most 4.
+// Gives the player of `served` as many packs as a record may hold.
+void MakeLargest(std::optional<Served>& served)
+{
+    served.reset();
+    {
+        server::Store store(Data() / "clubs/clubs.sqlite");
+        server::Club club = *store.Load(store.FindClub(kSecret));
+        boosters::VOBooster pack = *club.User->Boosters.at(0);
+        for (size_t size = engine::ToJson(club).size(); size < kLargestRecord;) {
+            pack.Id = fmt::format("{:064}", club.User->Boosters.size());
+            size += engine::ToJson(pack).size() + 1;
+            club.User->Boosters.push_back(engine::MakeRef<boosters::VOBooster>(pack));
+        }
+        store.Save(std::move(club));
+    }
+    served.emplace();
+}
+
+// Returns the processor time of all threads but this one, which only waits for answers.
+double ServerSeconds()
+{
+    const auto secondsOf = [](clockid_t clock) {
+        timespec time{};
+        clock_gettime(clock, &time);
+        return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+    };
+    return secondsOf(CLOCK_PROCESS_CPUTIME_ID) - secondsOf(CLOCK_THREAD_CPUTIME_ID);
+}
+
+// The costliest batch that is allowed: 49 unpaid purchases, 150 commands that work and a refused one, which
+// makes the server repeat the others. With the largest club it may take 0.2 s of processor time.
 void WorstBatch(benchmark::State& state)
 {
     constexpr std::string_view kUnpaid = R"({"command_name":"increasePlayerLimit"})";
+    constexpr std::string_view kWorks = R"({"command_name":"saveSettings","settings":{"avatar_id":"1"}})";
     constexpr std::string_view kRefused = R"({"command_name":"endLeague"})";
-    Served served;
-    const auto secondsOf = [&](const std::string& batch) {
-        const double start = engine::Clock::Current().Seconds();
-        served.Player.Post({batch});
-        return engine::Clock::Current().Seconds() - start;
-    };
-    secondsOf(Batch({{10, kUnpaid}})); // Now the gems are gone.
-    double worst = 0, unpaid = 0;
+    std::optional<Served> served(std::in_place);
+    if (state.range(0))
+        MakeLargest(served);
+    served->Player.Post({Batch({{10, kUnpaid}})}); // Now the gems are gone.
     for (auto _ : state) {
-        const double seconds = secondsOf(Batch({{150, kUnpaid}, {50, kRefused}}));
-        state.SetIterationTime(seconds);
-        worst += seconds;
-        unpaid += secondsOf(Batch({{200, kUnpaid}}));
+        const double start = ServerSeconds();
+        served->Player.Post({Batch({{49, kUnpaid}, {150, kWorks}, {1, kRefused}})});
+        state.SetIterationTime(ServerSeconds() - start);
     }
-    state.counters["ratio"] = worst / unpaid;
 }
-BENCHMARK(WorstBatch)->Unit(benchmark::kMillisecond)->UseManualTime();
+BENCHMARK(WorstBatch)->ArgName("largest")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseManualTime();
 
 void TemplatesOfTenMegabytes(benchmark::State& state)
 {

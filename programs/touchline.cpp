@@ -50,7 +50,7 @@ int main(int count, char** arguments)
         engine::ClaimDataFolder();
 
         friends::IsSwitchedOn = options.Friends;
-        std::optional<server::Server> server; // goes after the game that talks to it
+        std::optional<server::Server> server; // outlives the frames of the game that talks to it
         app::Launch::Current.IsDevelopment = options.Development;
         app::Launch::Current.FramesPerSecond = options.Headless ? 0 : 30;
         if (!options.Headless && options.Data.empty())
@@ -72,7 +72,8 @@ int main(int count, char** arguments)
         if (!options.Headless) {
             window.emplace(runtime, "Touchline");
             start::ShowFirstPicture(runtime);
-            sound.emplace();
+            sound.emplace(options.Development ? engine::SoundDevice::Libraries::Talkative
+                                              : engine::SoundDevice::Libraries::Silent);
         }
         const engine::Ref<engine::Prefab> scene = engine::Prefab::Load(options.Scene);
         if (!scene)
@@ -82,7 +83,9 @@ int main(int count, char** arguments)
         const bool isGame = scene->Template().FindChild("Bootstrap");
         runtime.SetFramesPerSecond(app::Launch::Current.FramesPerSecond);
         runtime.LoadScene(*scene, isGame ? "Bootstrap" : "");
-        return runtime.Run(options.Frames);
+        const int status = runtime.Run(options.Frames);
+        server.reset(); // before the window: in a logout the display may have gone, which ends the program
+        return status;
     } catch (const std::exception& error) {
         const std::string text = fmt::format("Touchline cannot start: {}", error.what());
         fmt::print(stderr, "{}\n", text);

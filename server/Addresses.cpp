@@ -33,8 +33,8 @@ std::string CallerOf(const sockaddr& address)
     in6_addr network = Version6(address);
     if (IN6_IS_ADDR_V4MAPPED(&network))
         return TextOf(AF_INET, network.s6_addr + 12);
-    std::fill(network.s6_addr + 8, network.s6_addr + 16, 0);
-    return TextOf(AF_INET6, &network) + "/64";
+    std::fill(network.s6_addr + 6, network.s6_addr + 16, 0);
+    return TextOf(AF_INET6, &network) + "/48";
 }
 
 bool IsLoopback(const std::string& host)

@@ -14,7 +14,7 @@ inline constexpr std::string_view kOwnAddress = "127.0.0.1";
 // The host of a server that listens on every address of its machine, of IPv4 and IPv6.
 inline constexpr std::string_view kEveryAddress = "::";
 
-// Returns the address under which a caller is counted. An IPv6 network of 64 bits is one address.
+// Returns the address under which a caller is counted. An IPv6 network of 48 bits is one address.
 std::string CallerOf(const sockaddr& address);
 
 bool IsLoopback(const std::string& host);

@@ -13,6 +13,7 @@ struct Club : model::Club {
     int64_t LastTick = 0; // when his game last polled the server, in unix seconds
     int64_t DaysAway = 0; // the longest absence that a tick has ended since his last login
     std::vector<core::MongoId> FetchedNews;
+    size_t Unpaid = 0; // purchases of the present request for which it had too little; it is not stored
 
     static const engine::Table kTable;
 };

@@ -12,7 +12,6 @@
 #include <algorithm>
 #include <optional>
 #include <set>
-#include <utility>
 
 namespace server {
 namespace {
@@ -24,7 +23,8 @@ std::map<std::string, Command::Effect>& All()
 }
 
 constexpr size_t kLongestName = 64; // of a command, and of a batch
-constexpr size_t kMostRefused = 50; // in one batch; beyond that it is not worth the time
+// In one batch, refused commands and unpaid purchases together: each costs a copy of the club.
+constexpr size_t kMostBroken = 50;
 constexpr int64_t kLongestDelay = 24 * 60 * 60; // seconds, of a game that could not reach the server
 constexpr int64_t kLongestLead = 5; // seconds, of a game whose clock runs ahead
 
@@ -47,7 +47,7 @@ engine::JsonText Execute(const std::string& name, const engine::JsonValue& entry
         model::Conclude(club);
         return answer;
     }
-    const economy::PaymentFailure failure = model::FindChange(name)(entry, club);
+    const economy::PaymentFailure failure = Repeat(name, entry, club);
     if (failure != economy::PaymentFailure::None)
         return net::JsonOf(economy::PaymentResponse{economy::PaymentResultIdent::Fault, failure});
     return Done();
@@ -69,7 +69,9 @@ const Method kExecuteBatch("commands.executeBatch", Method::Repeated::Once, [](C
         call.Log.Write(fmt::format("refused {}: {}", entries[i].ToText(), why));
         response.batch[i].success = false;
         refused.insert(i);
-        if (refused.size() > kMostRefused)
+    };
+    const auto limitBroken = [&] {
+        if (refused.size() + club.Unpaid > kMostBroken)
             throw CallError("too many commands are broken");
     };
     for (size_t i = 0; i < entries.size(); ++i) {
@@ -79,32 +81,35 @@ const Method kExecuteBatch("commands.executeBatch", Method::Repeated::Once, [](C
             refuse(i, "nobody handles this command");
             call.Store.CountUnknown(name, 1);
         }
+        limitBroken();
     }
 
-    // A command that throws may have changed half of something. Copying the club before each one would slow
-    // down every honest batch, so that begins with the first refusal. No command runs more than twice.
-    bool isCareful = false;
-    call.Store.Mark();
-    for (size_t next = 0; next < entries.size();) {
-        const size_t i = next++;
-        if (refused.contains(i))
-            continue;
-        std::optional<Club> before;
-        if (isCareful) {
-            before = engine::DeepClone(club);
-            call.Store.Mark();
-        }
-        try {
+    // A command that throws may have changed half of something. What went before it is then repeated, from
+    // the last copy of the club or from what is stored, and only then is the club copied again. So an honest
+    // batch needs no copy, and no command runs more than twice.
+    std::optional<Club> copy;
+    size_t copied = 0; // So many commands have gone into it.
+    const auto execute = [&](size_t i) {
+        if (!refused.contains(i))
             response.batch[i].data = Execute(response.batch[i].action, entries[i], club, call);
+    };
+    call.Store.Mark();
+    for (size_t i = 0; i < entries.size(); ++i) {
+        try {
+            execute(i);
         } catch (const DatabaseError&) {
             throw;
         } catch (const std::exception& error) {
             refuse(i, error.what());
             call.Store.ReturnToMark();
-            club = before ? std::move(*before) : call.LoadClub();
-            if (!std::exchange(isCareful, true))
-                next = 0;
+            club = copy ? std::move(*copy) : call.LoadClub();
+            for (size_t before = copied; before < i; ++before)
+                execute(before);
+            copy = engine::DeepClone(club);
+            copied = i + 1;
+            call.Store.Mark();
         }
+        limitBroken();
     }
     if (!call.Store.SaveUnlessTooLarge(std::move(club)))
         throw CallError("the club's record would become too large");
@@ -117,6 +122,13 @@ Command::Command(const char* name, Effect effect)
 {
     if (!All().emplace(name, effect).second)
         throw engine::Error(std::string("two commands are called ") + name);
+}
+
+economy::PaymentFailure Repeat(const std::string& name, const engine::JsonValue& entry, Club& club)
+{
+    const economy::PaymentFailure failure = model::FindChange(name)(entry, club);
+    club.Unpaid += failure != economy::PaymentFailure::None;
+    return failure;
 }
 
 Command::Effect Command::Find(const std::string& name)

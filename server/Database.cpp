@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 #include <sqlite3.h>
 
+#include <fcntl.h>
+#include <unistd.h>
 #include <utility>
 
 namespace server {
@@ -16,9 +18,13 @@ void Check(int code, sqlite3* database)
         return;
     if (code == SQLITE_FULL)
         throw DatabaseError("The disk is full. Nothing can be saved.");
-    const char* const file = sqlite3_db_filename(database, nullptr);
-    throw DatabaseError(fmt::format("{}: {}", file ? file : "the server's store",
-        code == SQLITE_BUSY ? "another server uses it" : sqlite3_errmsg(database)));
+    const char* const name = sqlite3_db_filename(database, nullptr);
+    const char* const file = name ? name : "the server's store";
+    if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB)
+        throw DatabaseError(
+            fmt::format("{} is damaged. Put a copy of it back, or remove it to begin anew.", file));
+    throw DatabaseError(fmt::format(
+        "{}: {}", file, code == SQLITE_BUSY ? "another server uses it" : sqlite3_errmsg(database)));
 }
 
 }
@@ -59,17 +65,20 @@ Database::Transaction::~Transaction()
 void Database::Transaction::Commit()
 {
     _database->Run("COMMIT");
+    if (const int changes = sqlite3_total_changes(_database->_database);
+        std::exchange(_database->_changes, changes) != changes)
+        _database->_isAhead = true;
     _database = nullptr;
 }
 
 Database::Database(const std::filesystem::path& file)
+    : _log(file.string() + "-wal")
 {
     const int code = sqlite3_open(file.c_str(), &_database);
     try {
         Check(code, _database);
         sqlite3_busy_timeout(_database, kPatience);
-        // The log of changes is what makes a commit cheap: a killed program loses none, a power cut at most
-        // the last seconds.
+        // A commit is cheap because it only goes into the log of changes, which is not brought to the disk.
         for (const char* sql : {"PRAGMA page_size = 16384", "PRAGMA locking_mode = EXCLUSIVE",
                  "PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL", "PRAGMA cache_size = -16000"})
             Find(sql).Next();
@@ -86,6 +95,16 @@ Database::~Database()
     for (const auto& [sql, statement] : _statements)
         sqlite3_finalize(statement);
     sqlite3_close(_database);
+}
+
+void Database::Sync()
+{
+    if (!_isAhead.exchange(false))
+        return;
+    const int log = ::open(_log.c_str(), O_RDONLY | O_CLOEXEC);
+    if (log < 0 || ::fdatasync(log) != 0)
+        _isAhead = true;
+    ::close(log);
 }
 
 sqlite3_stmt* Database::Prepare(std::string_view sql)

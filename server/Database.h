@@ -2,6 +2,7 @@
 
 #include "engine/base/Errors.h"
 
+#include <atomic>
 #include <cstdint>
 #include <filesystem>
 #include <initializer_list>
@@ -20,7 +21,8 @@ struct DatabaseError : engine::Error {
     using Error::Error;
 };
 
-// One file of tables. What is committed outlives the program, however it ends. Every failure throws.
+// One file of tables. What is committed outlives the program, however it ends. A power cut takes what was
+// committed since Sync was last called, but nothing after the end. Every failure throws.
 class Database {
 public:
     using Value = std::variant<int64_t, std::string_view>;
@@ -70,10 +72,16 @@ public:
     // Returns the first column of the first row, or 0 when there is none.
     int64_t Number(std::string_view sql, std::initializer_list<Value> values = {});
 
+    // Brings what was committed to the disk, which may take long. Any thread may call it at any time.
+    void Sync();
+
 private:
     sqlite3_stmt* Prepare(std::string_view sql);
 
+    const std::filesystem::path _log; // what was committed and is not in the file yet
     sqlite3* _database = nullptr;
+    int _changes = 0; // of rows, up to the last commit
+    std::atomic<bool> _isAhead = false; // of the disk
     std::map<std::string, sqlite3_stmt*, std::less<>> _statements;
 };
 

@@ -6,6 +6,7 @@
 #include "model/comeback/LoginReward.h"
 #include "model/core/EpochTime.h"
 #include "model/net/WebMessagePostData.h"
+#include "server/Addresses.h"
 #include "server/GameData.h"
 #include "server/Method.h"
 #include "server/friends/FriendGifts.h"
@@ -29,7 +30,7 @@ constexpr const char* kLoginTexts[] = {"general_error", "login_result_failure",
     "login_result_failure_identity_not_found", "login_result_failure_identity_ambigious",
     "login_result_failure_credential_invalid", "login_result_no_playable_role", "login_failed_reason_insult",
     "popup_user_found_on_login_title", "popup_user_found_on_login_content", "btn_continue_game",
-    "btn_start_new_game", "login_result_no_new_clubs"};
+    "btn_start_new_game", "login_result_no_new_clubs", "login_result_damaged_club"};
 
 engine::JsonText LoginAnswer(const Call& call, int result)
 {
@@ -74,7 +75,7 @@ engine::JsonText LogIn(Call& call, std::string_view identity, const engine::Json
     if (!isThere && (identity.size() < kShortestIdentity || identity.size() > kLongestIdentity))
         return LoginAnswer(call, LoginResult::FAILURE_IDENTITY_NOT_FOUND);
     const bool replaces = client.Logintype == app::LoginType::forcenew && isThere;
-    if ((replaces || !isThere) && !call.Store.MayFound(call.Address))
+    if ((replaces || !isThere) && !call.Store.MakeRoom(call.Address))
         return LoginAnswer(call, LoginResult::FAILURE_NO_NEW_CLUBS);
     if (replaces) {
         call.Store.Delete(club);
@@ -88,7 +89,13 @@ engine::JsonText LogIn(Call& call, std::string_view identity, const engine::Json
     call.Session.Club = club;
     call.Session.HasJustLoggedIn = true;
     call.Store.LogIn(call.Session);
-    PrepareRecord(call);
+    if (call.Address == kOwnAddress)
+        call.Store.NoteHost(club);
+    try {
+        PrepareRecord(call);
+    } catch (const DamagedClub&) {
+        return LoginAnswer(call, LoginResult::FAILURE_DAMAGED_CLUB);
+    }
     // A club that nobody has seen yet was founded by a first start that did not get to its end.
     const bool isFound = client.Logintype == app::LoginType::freshinstall && call.LoadClub().LastDay != 0;
     return LoginAnswer(call, isFound ? LoginResult::SUCCESS_AFTER_REINSTALL : LoginResult::SUCCESS);

@@ -2,6 +2,9 @@
 
 #include "engine/base/Table.h"
 #include "server/GameData.h"
+#include "server/LogFile.h"
+
+#include <fmt/format.h>
 
 namespace server {
 namespace {
@@ -35,6 +38,10 @@ Club Call::LoadClub() const
     std::optional<Club> club;
     if (!Session.Club.empty())
         club = Store.Load(Session.Club);
+    if (!club && Store.Has(Session.Club)) {
+        Log.Write(fmt::format("the record of the club {} is damaged", Session.Club));
+        throw DamagedClub(std::string(Data.TextsIn(Session.Language).Get("login_result_damaged_club")));
+    }
     if (!club)
         throw CallError("nobody is logged in", CallError::kNoLongerLoggedIn);
     if (ReturnFromFuture(*club))
@@ -42,6 +49,7 @@ Club Call::LoadClub() const
     club->Templates = Data.Templates();
     club->Now = core::EpochTime::NOW();
     club->IsDevelopment = IsDevelopment;
+    club->Unpaid = 0;
     club->TakeMessages();
     return std::move(*club);
 }

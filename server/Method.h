@@ -26,6 +26,11 @@ struct CallError : engine::Error {
     int Code;
 };
 
+// The record of the caller's club cannot be read. Only a copy of it helps.
+struct DamagedClub : CallError {
+    using CallError::CallError;
+};
+
 // What a method works with: one request of one player.
 struct Call {
     server::Store& Store;

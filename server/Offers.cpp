@@ -1,4 +1,4 @@
-#include "model/Change.h"
+#include "engine/base/Table.h"
 #include "model/economy/OfferChanges.h"
 #include "model/net/TransferData.h"
 #include "server/Command.h"
@@ -8,13 +8,8 @@
 namespace server {
 namespace {
 
-economy::PaymentFailure Repeat(const engine::Table& change, const engine::JsonValue& entry, Club& club)
-{
-    return model::FindChange(change.Name)(entry, club);
-}
-
 const Command kBuySpecialOffer("buySpecialOffer", [](Club& club, const engine::JsonValue& entry, Call&) {
-    const economy::PaymentFailure failure = Repeat(economy::BuySpecialOfferRequest::kTable, entry, club);
+    const economy::PaymentFailure failure = Repeat(economy::BuySpecialOfferRequest::kTable.Name, entry, club);
     if (failure == economy::PaymentFailure::None)
         return engine::JsonText{R"({"payment_response":{"result":"Success"}})"};
     net::TransferData answer;
@@ -25,7 +20,7 @@ const Command kBuySpecialOffer("buySpecialOffer", [](Club& club, const engine::J
 
 const Command kOfferExpired("specialOfferExpired", [](Club& club, const engine::JsonValue& entry, Call&) {
     const size_t before = club.User->SpecialOffers.size();
-    Repeat(economy::SpecialOfferExpiredCommand::kTable, entry, club);
+    Repeat(economy::SpecialOfferExpiredCommand::kTable.Name, entry, club);
     net::TransferData answer;
     if (before - club.User->SpecialOffers.size() != entry["offers"].Count())
         answer.Add("new_offers", club.User->SpecialOffers);

@@ -34,21 +34,21 @@ Responder::Responder(const std::filesystem::path& folder, const std::filesystem:
     , _reports(folder / "reports.log")
     , _store(folder / "clubs.sqlite")
     , _isDevelopment(isDevelopment)
-    , _desk(_store, _data, _log, _mutex, std::move(relay))
+    , _desk(_store, _data, _log, _turns, std::move(relay))
 {
-    const std::lock_guard lock(_mutex); // The referee may be at work already.
+    const Turn turn(_turns); // The referee may be at work already.
     if (const std::string unknown = _store.UnknownCommands(); !unknown.empty())
         _log.Write("commands that were not carried out so far: " + unknown);
 }
 
 Responder::Reply Responder::Answer(std::string cookie, std::string_view body, std::string_view address)
 {
-    RelayDesk::Lock lock(_mutex);
+    Turn turn(_turns, address);
     Reply reply;
     if (cookie.size() != 2 * kCookieBytes)
         cookie = reply.Cookie = engine::ToHex(engine::RandomBytes(kCookieBytes));
     const std::string key = engine::Sha256(cookie);
-    _desk.CatchUp(lock, key);
+    _desk.CatchUp(turn, key);
     core::EpochTime::UpdateNow();
     try {
         Store::Transaction transaction(_store);
@@ -71,17 +71,18 @@ Responder::Reply Responder::Answer(std::string cookie, std::string_view body, st
     return reply;
 }
 
-RelayDesk::Answer Responder::AnswerRelay(const std::string& cookie, std::string_view body)
+RelayDesk::Answer Responder::AnswerRelay(
+    const std::string& cookie, std::string_view body, std::string_view address)
 {
     const std::string key = engine::Sha256(cookie);
-    RelayDesk::Lock lock(_mutex);
+    Turn turn(_turns, address);
     core::EpochTime::UpdateNow();
-    return _desk.Serve(lock, key, body);
+    return _desk.Serve(turn, key, body);
 }
 
 void Responder::HoldNoMore()
 {
-    const std::lock_guard lock(_mutex);
+    const Turn turn(_turns);
     _desk.HoldNoMore();
 }
 

@@ -1,12 +1,11 @@
 #pragma once
 
-#include "server/Addresses.h"
 #include "server/GameData.h"
 #include "server/LogFile.h"
 #include "server/Store.h"
+#include "server/Turns.h"
 #include "server/relay/RelayDesk.h"
 
-#include <mutex>
 #include <string>
 #include <string_view>
 
@@ -28,7 +27,8 @@ public:
 
     Reply Answer(std::string cookie, std::string_view body, std::string_view address = kOwnAddress);
     // A request to /relay. One that waits for news takes up to two seconds, and lets others be answered.
-    RelayDesk::Answer AnswerRelay(const std::string& cookie, std::string_view body);
+    RelayDesk::Answer AnswerRelay(
+        const std::string& cookie, std::string_view body, std::string_view address = kOwnAddress);
     void HoldNoMore(); // Requests that wait are answered now, because the server is about to stop.
 
 private:
@@ -38,7 +38,7 @@ private:
     LogFile _log, _reports;
     Store _store;
     const bool _isDevelopment;
-    std::mutex _mutex;
+    Turns _turns;
     RelayDesk _desk;
 };
 

@@ -82,7 +82,8 @@ public:
         _http.Post("/relay",
             [this, clock = options.Clock](const httplib::Request& request, httplib::Response& response) {
                 const engine::ClockScope scope(clock ? *clock : engine::Clock::Current());
-                const RelayDesk::Answer answer = _responder.AnswerRelay(CookieOf(request), request.body);
+                const RelayDesk::Answer answer =
+                    _responder.AnswerRelay(CookieOf(request), request.body, request.remote_addr);
                 response.status = answer.Status;
                 response.set_content(answer.Body, "application/json");
             });

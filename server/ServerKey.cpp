@@ -79,6 +79,8 @@ ServerKey::ServerKey(const fs::path& file)
         throw engine::Error("TLS cannot be used with " + file.string());
     SSL_CTX_set_num_tickets(Context(), 0); // Every connection shows the key.
     SSL_CTX_set_mode(Context(), SSL_MODE_RELEASE_BUFFERS);
+    // Otherwise one read goes on for as long as records without data come, and nobody looks at the time.
+    SSL_CTX_clear_mode(Context(), SSL_MODE_AUTO_RETRY);
 }
 
 }

@@ -10,7 +10,9 @@
 
 #include <fmt/format.h>
 
+#include <condition_variable>
 #include <cstdlib>
+#include <mutex>
 #include <utility>
 
 namespace server {
@@ -21,10 +23,12 @@ constexpr int64_t kKeptSessions = 10; // of each club, the newest
 constexpr int64_t kMostClubs = 2000;
 constexpr int64_t kMostFoundings = 20; // of one address in a day
 constexpr int64_t kMostUnknownNames = 100;
-constexpr int64_t kLargestRecord = 2 << 20; // bytes
+constexpr int64_t kLargestRecord = 512 << 10; // bytes
+constexpr int64_t kMoreForLarger = 64 << 10; // bytes by which a record may grow that was larger already
 constexpr int64_t kHour = 3600; // seconds
 constexpr int64_t kDay = 24 * kHour;
 constexpr int64_t kSessionLife = 30 * kDay;
+constexpr int64_t kNewcomerLife = 3 * kDay; // in a full store, since he was last seen
 
 std::vector<const Schema*>& AllSchemas()
 {
@@ -50,6 +54,15 @@ const Schema kAccounts("accounts",
         "DELETE FROM unknown_commands WHERE name NOT IN "
         "(SELECT name FROM unknown_commands ORDER BY count DESC LIMIT 100)",
         "CREATE TABLE foundings (address TEXT, since INTEGER)",
+        // Clubs of guests that never finished a match. The first club of a store is its host's.
+        "CREATE TABLE newcomers (club TEXT PRIMARY KEY, seen INTEGER) WITHOUT ROWID",
+        "INSERT INTO newcomers SELECT id, coalesce((SELECT max(since) + 86400 FROM sessions WHERE club = "
+        "id), "
+        "0) FROM clubs WHERE instr(record, '\"match_stats\":{}') > 0 AND "
+        "instr(record, '\"results\":[],\"last_day\"') > 0 AND rowid > (SELECT min(rowid) FROM clubs)",
+        "CREATE TABLE larger_clubs (club TEXT PRIMARY KEY, bytes INTEGER) WITHOUT ROWID",
+        "CREATE TRIGGER notes_go_with_club AFTER DELETE ON clubs BEGIN "
+        "DELETE FROM newcomers WHERE club = old.id; DELETE FROM larger_clubs WHERE club = old.id; END",
     });
 
 // A store appears under its name only when it is complete, so an empty file is one that has lost its clubs.
@@ -57,6 +70,7 @@ const std::filesystem::path& Existing(const std::filesystem::path& file)
 {
     if (!std::filesystem::exists(file)) {
         const std::filesystem::path fresh = file.string() + ".new";
+        std::filesystem::remove(file.string() + "-wal"); // The log of a lost store would spoil the new one.
         Database(fresh).Run("PRAGMA user_version = 1");
         std::filesystem::rename(fresh, file);
     } else if (std::filesystem::file_size(file) == 0) {
@@ -64,6 +78,19 @@ const std::filesystem::path& Existing(const std::filesystem::path& file)
             file.string() + " is empty. Put back a copy of it, or remove it to found a new club.");
     }
     return file;
+}
+
+// Returns the club of a row with its id and record, or nothing when the record is damaged.
+std::optional<Club> ReadClub(const Database::Rows& row)
+{
+    try {
+        Club club;
+        engine::ReadJson(row.Text(1), club);
+        return club.User && club.User->Id.Value() == row.Text(0) ? std::optional(std::move(club))
+                                                                 : std::nullopt;
+    } catch (const engine::JsonError&) {
+        return {};
+    }
 }
 
 int64_t Now() { return engine::Clock::Current().UnixMilliseconds() / 1000; }
@@ -79,7 +106,7 @@ Schema::Schema(const char* module, std::vector<const char*> steps)
 
 Schema::~Schema() { std::erase(AllSchemas(), this); }
 
-Store::Store(const std::filesystem::path& file)
+Store::Store(const std::filesystem::path& file, std::chrono::milliseconds syncTime)
     : _database(Existing(file))
 {
     Transaction transaction(*this);
@@ -90,6 +117,16 @@ Store::Store(const std::filesystem::path& file)
     directory::NoteMissing(_database);
     Tidy();
     transaction.Commit();
+    _syncing = std::jthread([this, syncTime](const std::stop_token& end) { KeepSyncing(end, syncTime); });
+}
+
+void Store::KeepSyncing(const std::stop_token& end, std::chrono::milliseconds syncTime)
+{
+    std::mutex mutex;
+    std::unique_lock lock(mutex);
+    std::condition_variable_any pause;
+    while (!pause.wait_for(lock, end, syncTime, [&] { return end.stop_requested(); }))
+        _database.Sync();
 }
 
 void Store::Tidy()
@@ -190,32 +227,47 @@ std::string Store::FindClub(std::string_view identity)
     return rows.Next() ? rows.Text(0) : std::string();
 }
 
-bool Store::MayFound(std::string_view address)
+bool Store::MakeRoom(std::string_view address)
 {
-    return _database.Number("SELECT count(*) FROM clubs") < kMostClubs
-        && _database.Number(
-               "SELECT count(*) FROM foundings WHERE address = ? AND since > ?", {address, Now() - kDay})
-        < kMostFoundings;
+    if (_database.Number(
+            "SELECT count(*) FROM foundings WHERE address = ? AND since > ?", {address, Now() - kDay})
+        >= kMostFoundings)
+        return false;
+    if (_database.Number("SELECT count(*) FROM clubs") < kMostClubs)
+        return true;
+    std::string leaving;
+    if (Database::Rows rows = _database.Find(
+            "SELECT club FROM newcomers WHERE seen <= ? ORDER BY seen LIMIT 1", {Now() - kNewcomerLife});
+        rows.Next())
+        leaving = rows.Text(0);
+    if (!leaving.empty())
+        Delete(leaving);
+    return !leaving.empty();
 }
 
 void Store::Found(std::string_view identity, const Club& club, std::string_view address)
 {
     if (address != kOwnAddress)
         _database.Run("INSERT INTO foundings VALUES (?, ?)", {address, Now()});
-    _database.Run("INSERT INTO clubs VALUES (?, ?, '')", {club.User->Id.Value(), engine::Sha256(identity)});
+    const std::string& id = club.User->Id.Value();
+    _database.Run("INSERT INTO clubs VALUES (?, ?, '')", {id, engine::Sha256(identity)});
+    _database.Run("INSERT INTO newcomers VALUES (?, ?)", {id, Now()});
     Save(club);
+}
+
+void Store::NoteHost(std::string_view club) { _database.Run("DELETE FROM newcomers WHERE club = ?", {club}); }
+
+bool Store::Has(std::string_view club)
+{
+    return _database.Number("SELECT count(*) FROM clubs WHERE id = ?", {club}) > 0;
 }
 
 std::optional<Club> Store::Load(std::string_view id)
 {
     if (_newest && _newest->User->Id.Value() == id)
         return std::exchange(_newest, std::nullopt);
-    Database::Rows rows = _database.Find("SELECT record FROM clubs WHERE id = ?", {id});
-    if (!rows.Next())
-        return {};
-    Club club;
-    engine::ReadJson(rows.Text(0), club);
-    return club;
+    Database::Rows rows = _database.Find("SELECT id, record FROM clubs WHERE id = ?", {id});
+    return rows.Next() ? ReadClub(rows) : std::nullopt;
 }
 
 void Store::Save(Club club)
@@ -227,17 +279,31 @@ void Store::Save(Club club)
 bool Store::SaveUnlessTooLarge(Club club)
 {
     const std::string record = engine::ToJson(club);
-    if (std::ssize(record) > kLargestRecord
-        && std::ssize(record) > _database.Number(
-               "SELECT length(CAST(record AS BLOB)) FROM clubs WHERE id = ?", {club.User->Id.Value()}))
+    if (std::ssize(record) > kLargestRecord && std::ssize(record) > LargestRecordOf(club.User->Id.Value()))
         return false;
     Write(std::move(club), record);
     return true;
 }
 
+// Notes when the club is first found to be larger than a new one may become.
+int64_t Store::LargestRecordOf(std::string_view club)
+{
+    _database.Run("INSERT OR IGNORE INTO larger_clubs SELECT id, length(CAST(record AS BLOB)) + ? FROM clubs "
+                  "WHERE id = ? AND length(CAST(record AS BLOB)) > ?",
+        {kMoreForLarger, club, kLargestRecord});
+    return _database.Number("SELECT max(bytes, length(CAST(record AS BLOB))) FROM larger_clubs "
+                            "JOIN clubs ON id = club WHERE club = ?",
+        {club});
+}
+
 void Store::Write(Club club, const std::string& record)
 {
-    _database.Run("UPDATE clubs SET record = ? WHERE id = ?", {record, club.User->Id.Value()});
+    const std::string& id = club.User->Id.Value();
+    _database.Run("UPDATE clubs SET record = ? WHERE id = ?", {record, id});
+    if (club.User->MatchStatistics.empty() && club.Results.empty())
+        _database.Run("UPDATE newcomers SET seen = ? WHERE club = ?", {Now(), id});
+    else
+        _database.Run("DELETE FROM newcomers WHERE club = ?", {id});
     directory::Note(_database, club);
     _newest = std::move(club);
 }
@@ -253,9 +319,11 @@ void Store::Delete(std::string_view club)
 std::vector<app::GetUserResponse> Store::AllUsers()
 {
     std::vector<app::GetUserResponse> users;
-    Database::Rows rows = _database.Find("SELECT record FROM clubs ORDER BY rowid");
-    while (rows.Next())
-        users.push_back(*engine::FromJson<Club>(rows.Text(0)).User);
+    Database::Rows rows = _database.Find("SELECT id, record FROM clubs ORDER BY rowid");
+    while (rows.Next()) {
+        if (const std::optional<Club> club = ReadClub(rows))
+            users.push_back(*club->User);
+    }
     return users;
 }
 

@@ -3,8 +3,10 @@
 #include "server/Club.h"
 #include "server/Database.h"
 
+#include <chrono>
 #include <optional>
 #include <string>
+#include <thread>
 #include <vector>
 
 namespace server {
@@ -35,7 +37,9 @@ public:
 // All that must outlive the server: clubs, sessions, and the answers that a game may ask for again.
 class Store {
 public:
-    explicit Store(const std::filesystem::path& file);
+    // A power cut takes at most what was committed within `syncTime`.
+    explicit Store(
+        const std::filesystem::path& file, std::chrono::milliseconds syncTime = std::chrono::minutes(1));
 
     // One for each request: what it changed is kept whole, or not at all.
     class Transaction {
@@ -75,11 +79,17 @@ public:
     // A club belongs to whoever knows the secret of the installation that founded it.
     std::string FindClub(std::string_view identity); // its id; empty when there is none
     // Returns whether there is room for another club, and this address has not founded too many within a day.
-    bool MayFound(std::string_view address);
+    // In a full store, the club makes room that has been away longest, if it has been for three days and has
+    // never finished a match. That of the host stays.
+    bool MakeRoom(std::string_view address);
     void Found(std::string_view identity, const Club& club, std::string_view address);
-    std::optional<Club> Load(std::string_view club);
+    void NoteHost(std::string_view club); // Whoever logs in on this machine is the host.
+    bool Has(std::string_view club);
+    std::optional<Club> Load(std::string_view club); // Returns nothing for one whose record is damaged, too.
     void Save(Club club); // Nobody may change its record afterwards.
-    bool SaveUnlessTooLarge(Club club); // A record that has grown beyond 2 MB is too large.
+    // A record of more than 512 KB is too large. One that was larger already may still grow a little, so that
+    // its club can be played.
+    bool SaveUnlessTooLarge(Club club);
     void Delete(std::string_view club);
     std::vector<app::GetUserResponse> AllUsers();
 
@@ -90,10 +100,13 @@ public:
 private:
     void Upgrade(const Schema& schema);
     void Write(Club club, const std::string& record);
+    int64_t LargestRecordOf(std::string_view club);
+    void KeepSyncing(const std::stop_token& end, std::chrono::milliseconds syncTime);
 
     Database _database;
     std::optional<Club> _newest; // the one saved last, which is mostly the next one wanted
     int64_t _tidied = 0; // when, in unix seconds
+    std::jthread _syncing;
 };
 
 }

@@ -8,13 +8,35 @@
 #include <AL/alc.h>
 
 #include <cmath>
+#include <cstdlib>
+#include <fcntl.h>
 #include <map>
 #include <optional>
+#include <unistd.h>
 
 namespace engine {
 namespace {
 
 SoundDevice* theDevice = nullptr;
+
+// While it lasts, nothing that the sound's libraries print reaches the terminal.
+class Silence {
+public:
+    Silence()
+    {
+        const int nowhere = ::open("/dev/null", O_WRONLY | O_CLOEXEC);
+        ::dup2(nowhere, STDERR_FILENO);
+        ::close(nowhere);
+    }
+    ~Silence()
+    {
+        ::dup2(_errors, STDERR_FILENO);
+        ::close(_errors);
+    }
+
+private:
+    const int _errors = ::fcntl(STDERR_FILENO, F_DUPFD_CLOEXEC, 0);
+};
 
 }
 
@@ -88,14 +110,24 @@ struct SoundDevice::Card {
     }
 };
 
-SoundDevice::SoundDevice()
+SoundDevice::SoundDevice(Libraries libraries)
     : _card(std::make_unique<Card>())
 {
-    if (!_card->Open()) {
+    std::optional<Silence> silence;
+    if (libraries == Libraries::Silent)
+        silence.emplace();
+    const bool isOpen = _card->Open();
+    silence.reset();
+    if (!isOpen) {
         _card.reset();
         Log(LogKind::Log, "no sound device: the game is silent");
     }
     theDevice = this;
+    // A display that is lost ends the program at once. The sound must not go on while its library ends.
+    [[maybe_unused]] static const int registered = std::atexit([] {
+        if (theDevice)
+            theDevice->_card.reset();
+    });
 }
 
 SoundDevice::~SoundDevice() { theDevice = nullptr; }

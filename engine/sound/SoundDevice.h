@@ -12,7 +12,9 @@ struct SoundClip;
 // The loudspeakers. Without one, or where the machine has none, sources play in silence: their time goes on.
 class SoundDevice {
 public:
-    SoundDevice();
+    enum class Libraries { Silent, Talkative }; // whether they may print why there is no sound
+
+    explicit SoundDevice(Libraries libraries = Libraries::Talkative);
     ~SoundDevice();
     SoundDevice(const SoundDevice&) = delete;
     SoundDevice& operator=(const SoundDevice&) = delete;

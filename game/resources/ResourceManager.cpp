@@ -1,11 +1,15 @@
 #include "resources/ResourceManager.h"
 
+#include "engine/base/Clock.h"
+
 #include <algorithm>
 #include <map>
 #include <set>
 
 namespace resources {
 namespace {
+
+constexpr double kLongestPreload = 30; // seconds
 
 class ResourceManager final : public IResourceManager {
 public:
@@ -51,11 +55,10 @@ public:
 
     bool IsPreloadDone() const override
     {
-        return std::ranges::all_of(_resources, [](const auto& entry) {
-            const ResourceDefinition& def = *entry.second;
-            return !def.preload || def.state == ResourceState::Loaded
-                || def.state == ResourceState::LoadedUnloaded;
-        });
+        return engine::Clock::Current().Seconds() - _preloadBegan >= kLongestPreload
+            || std::ranges::none_of(_resources, [](const auto& entry) {
+                   return entry.second->preload && entry.second->state == ResourceState::Loading;
+               });
     }
 
 private:
@@ -76,6 +79,8 @@ private:
         def->editorlocation = element.GetAttribute("editorurl");
 
         _resources[def->name] = def;
+        if (def->preload)
+            _preloadBegan = engine::Clock::Current().Seconds();
         if (_unknownRequestedResources.erase(def->name) || def->preload)
             LoadResource(def->name);
     }
@@ -94,6 +99,7 @@ private:
     std::map<std::string, core::Service<IResourceLoader>> _loaders;
     std::map<std::string, core::Service<IResourceTypeHandler>> _typeHandlers;
     std::set<std::string> _unknownRequestedResources;
+    double _preloadBegan = 0;
 };
 
 }

@@ -80,6 +80,8 @@ public:
     virtual bool LoadResource(const std::string& name) = 0;
     virtual void AddResourceLoader(const std::string& location, IResourceLoader& loader) = 0;
     virtual void AddResourceTypeHandler(const std::string& type, IResourceTypeHandler& handler) = 0;
+    // Whether the start may go on. It waits neither for a resource that cannot be had nor for longer than 30
+    // seconds.
     virtual bool IsPreloadDone() const = 0;
 };
 

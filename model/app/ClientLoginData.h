@@ -35,6 +35,7 @@ struct LoginResult {
     static constexpr int FAILURE_UNCATEGORIZED = -4;
     static constexpr int FAILURE_NO_NEW_CLUBS =
         -5; // The server is full, or the address has founded too many.
+    static constexpr int FAILURE_DAMAGED_CLUB = -6; // The server cannot read its record.
 };
 
 struct ValidateLoginResponse {

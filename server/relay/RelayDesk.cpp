@@ -33,11 +33,10 @@ std::optional<online::RelayRequest> ReadRequest(std::string_view body)
 
 }
 
-RelayDesk::RelayDesk(
-    Store& store, const GameData& data, LogFile& log, std::mutex& mutex, RelayOptions options)
+RelayDesk::RelayDesk(Store& store, const GameData& data, LogFile& log, Turns& turns, RelayOptions options)
     : _store(store)
     , _log(log)
-    , _mutex(mutex)
+    , _turns(turns)
     , _options(std::move(options))
     , _relay(store, data, [this](const core::MongoId& club) {
         if (const auto found = _listeners.find(club); found != _listeners.end())
@@ -45,14 +44,14 @@ RelayDesk::RelayDesk(
     })
 {
     const engine::ClockScope scope(_options.Clock ? *_options.Clock : engine::Clock::Current());
-    const std::lock_guard lock(_mutex);
+    const Turn turn(_turns);
     Step([] {});
 }
 
 RelayDesk::~RelayDesk()
 {
     {
-        const std::lock_guard lock(_mutex);
+        const Turn turn(_turns);
         HoldNoMore();
     }
     if (_judging.joinable())
@@ -85,7 +84,7 @@ bool RelayDesk::Step(const std::function<void()>& step)
     return !_isBehindStore;
 }
 
-RelayDesk::Answer RelayDesk::Serve(Lock& lock, const std::string& sessionKey, std::string_view body)
+RelayDesk::Answer RelayDesk::Serve(Turn& turn, const std::string& sessionKey, std::string_view body)
 {
     core::MongoId club;
     std::optional<online::RelayRequest> request;
@@ -105,20 +104,20 @@ RelayDesk::Answer RelayDesk::Serve(Lock& lock, const std::string& sessionKey, st
     if (!request)
         return {.Status = 400};
     if (_options.Clock)
-        AwaitVerdicts(lock, std::nullopt);
+        AwaitVerdicts(turn, std::nullopt);
     if (request->Operation == online::RelayOperation::Listen && reply.Status == online::RelayStatus::Ok)
-        reply = Listen(lock, club, request->Link);
+        reply = Listen(turn, club, request->Link);
     return {.Body = engine::ToJson(reply)};
 }
 
-online::RelayReply RelayDesk::Listen(Lock& lock, const core::MongoId& club, int link)
+online::RelayReply RelayDesk::Listen(Turn& turn, const core::MongoId& club, int link)
 {
     Listener listener;
     if (Listener* const older = std::exchange(_listeners[club], &listener)) {
         older->IsReplaced = true;
         older->Woken.notify_one();
     }
-    listener.Woken.wait_for(lock, kHoldTime,
+    listener.Woken.wait_for(turn, kHoldTime,
         [&] { return _options.Clock || _isEnding || listener.IsReplaced || _relay.HasNews(club, link); });
     if (listener.IsReplaced)
         return {.Status = online::RelayStatus::Ok};
@@ -128,23 +127,23 @@ online::RelayReply RelayDesk::Listen(Lock& lock, const core::MongoId& club, int 
                           : _relay.TakeNews(club, link);
 }
 
-void RelayDesk::CatchUp(Lock& lock, const std::string& sessionKey)
+void RelayDesk::CatchUp(Turn& turn, const std::string& sessionKey)
 {
     core::MongoId club;
     Step([&] {
         if (_relay.IsBeingJudged())
             club = _store.FindSession(sessionKey).Club;
     });
-    AwaitVerdicts(lock, _options.Clock ? std::nullopt : std::optional(club));
+    AwaitVerdicts(turn, _options.Clock ? std::nullopt : std::optional(club));
 }
 
-void RelayDesk::AwaitVerdicts(Lock& lock, const std::optional<core::MongoId>& club)
+void RelayDesk::AwaitVerdicts(Turn& turn, const std::optional<core::MongoId>& club)
 {
     const auto isDone = [&] { return _isEnding || _isBehindStore || !_relay.IsBeingJudged(club); };
     if (_options.Clock)
-        _casesChanged.wait(lock, isDone);
+        _casesChanged.wait(turn, isDone);
     else
-        _casesChanged.wait_for(lock, kWaitForVerdict, isDone);
+        _casesChanged.wait_for(turn, kWaitForVerdict, isDone);
 }
 
 void RelayDesk::NoteCall(const core::MongoId& clubBefore, const Session& session)
@@ -173,13 +172,13 @@ void RelayDesk::Judge()
 {
     BlockBrokenPipes();
     const engine::ClockScope scope(_options.Clock ? *_options.Clock : engine::Clock::Current());
-    Lock lock(_mutex);
+    Turn turn(_turns);
     for (;;) {
         std::optional<Relay::Case> next;
-        _casesChanged.wait(lock, [&] { return _isEnding || (next = _relay.TakeCase()); });
+        _casesChanged.wait(turn, [&] { return _isEnding || (next = _relay.TakeCase()); });
         if (!next)
             return;
-        lock.unlock();
+        turn.unlock();
         std::optional<online::RefereeAnswer> answer;
         std::string failure;
         try {
@@ -187,7 +186,7 @@ void RelayDesk::Judge()
         } catch (const engine::Error& error) {
             failure = error.what();
         }
-        lock.lock();
+        turn.lock();
         if (_isEnding)
             return;
         if (!answer)

@@ -132,10 +132,8 @@ TEST_F(Loader, AbandonsADownloadAtTheTenthFailureOrAnUnusableFileAndGoesOn)
     Net.Transport->Newest().Progress = 0.25f;
     EXPECT_EQ(Cdn.LoadingMessage(), "lost 25.00\n");
 
-    for (int attempt = 0; attempt < 20; ++attempt)
-        Answer("", net::kUnknownHost);
     for (int attempt = 0; attempt < 9; ++attempt)
-        Answer("", "HTTP status 500");
+        Answer("", attempt % 2 ? net::kUnknownHost : "HTTP status 500");
     Net.Frames(1, 25);
     Net.Transport->Newest().Result = "a slow byte";
     Net.Frames(2, 25);
@@ -150,8 +148,14 @@ TEST_F(Loader, AbandonsADownloadAtTheTenthFailureOrAnUnusableFileAndGoesOn)
         Reports, (Texts{"lost: nothing has come for 30 seconds", "text: resource text is no picture: text"}));
     EXPECT_EQ(Failures, 2);
     EXPECT_EQ((std::vector{lost->state, text->state, good->state}),
-        (std::vector{ResourceState::Loading, ResourceState::Loading, ResourceState::Loaded}));
+        (std::vector{ResourceState::Unloaded, ResourceState::Unloaded, ResourceState::Loaded}));
     EXPECT_EQ(Cdn.Progress(), 100);
+
+    Cdn.LoadResource(text);
+    Net.Frames(1);
+    Answer("still no picture");
+    EXPECT_EQ(Failures, 3);
+    EXPECT_EQ(Reports.size(), 2u) << "each is reported once";
 }
 
 TEST_F(Loader, ABundleWaitsForTheChecksumsAndMustHaveItsOwn)
@@ -168,7 +172,7 @@ TEST_F(Loader, ABundleWaitsForTheChecksumsAndMustHaveItsOwn)
     read(fmt::format(R"(<assetBundle name=".." crc="{}" version="1"/>)", engine::Crc32(Bundle())));
     Net.Frames(1);
     Answer(Bundle() + " ");
-    EXPECT_EQ(kits->state, ResourceState::Loading);
+    EXPECT_EQ(kits->state, ResourceState::Loading) << "it is tried again";
     Answer(Bundle());
     EXPECT_EQ(kits->state, ResourceState::LoadedUnloaded);
     EXPECT_EQ(Net.Transport->Requests.size(), 2u);

@@ -3,6 +3,7 @@
 #include "resources/ResourcesResourceLoader.h"
 
 #include "engine/base/Bytes.h"
+#include "engine/base/Clock.h"
 #include "support/Program.h"
 
 #include <gtest/gtest.h>
@@ -25,6 +26,13 @@ struct Loader : IResourceLoader {
     std::vector<std::string> loaded;
 };
 
+struct SilentLoader : IResourceLoader {
+    void LoadResource(const engine::Ref<ResourceDefinition>& def) override
+    {
+        def->state = ResourceState::Loading;
+    }
+};
+
 struct ResourceManagerTest : testing::Test {
     ResourceManagerTest()
     {
@@ -43,6 +51,7 @@ struct ResourceManagerTest : testing::Test {
     PrefabRepository prefabs{bus};
     PrefabTypeHandler prefabHandler{prefabs};
     Loader loader;
+    SilentLoader silent;
     ResourcesResourceLoader content;
 };
 
@@ -75,9 +84,25 @@ TEST_F(ResourceManagerTest, AMissingFileCostsOnlyItself)
         <resource name="first" loader="resources" url="scenes/start" type="prefab" preload="true"/>
     </resources></manifest>)");
     EXPECT_EQ(manager->GetResourceDefinition("ghost")->state, ResourceState::Unloaded);
+    EXPECT_TRUE(manager->IsPreloadDone());
     EXPECT_EQ(log.Entries().size(), 1U);
     EXPECT_EQ(prefabs.GetEntry("first.start")->Template().Name, "Start");
     EXPECT_THROW(prefabs.GetEntry("ghost"), engine::Error);
+}
+
+TEST_F(ResourceManagerTest, TheStartWaitsHalfAMinuteForWhatNeverArrives)
+{
+    engine::ManualClock clock;
+    const engine::ClockScope scope(clock);
+    clock.Advance(100);
+    manager->AddResourceLoader("cdn", silent);
+    manifests->LoadManifest(R"(<manifest><resources>
+        <resource name="poster" loader="cdn" type="prefab" preload="true"/>
+    </resources></manifest>)");
+    clock.Advance(29);
+    EXPECT_FALSE(manager->IsPreloadDone());
+    clock.Advance(1);
+    EXPECT_TRUE(manager->IsPreloadDone());
 }
 
 TEST(XmlHelper, MovesAndPacksElements)

@@ -148,7 +148,7 @@ TEST_F(HttpServerTest, OneAddressHasSixtyFourConnections)
 
 TEST(Addresses, ANetworkOfIPv6IsOneCaller)
 {
-    const std::pair<const char*, const char*> cases[] = {{"2001:db8:1:2:3:4:5:6", "2001:db8:1:2::/64"},
+    const std::pair<const char*, const char*> cases[] = {{"2001:db8:1:2:3:4:5:6", "2001:db8:1::/48"},
         {"::ffff:127.0.0.1", "127.0.0.1"}, {"::ffff:10.0.0.7", "10.0.0.7"}};
     for (const auto& [text, caller] : cases) {
         sockaddr_in6 address{.sin6_family = AF_INET6};
@@ -157,12 +157,21 @@ TEST(Addresses, ANetworkOfIPv6IsOneCaller)
     }
 }
 
-TEST_F(HttpServerTest, DoesNotStartOnNoPortOrWithAStoreThatLostItsClubs)
+TEST_F(HttpServerTest, DoesNotStartOnNoPortAndSaysWhatToDoAboutADamagedStore)
 {
     server.reset();
     EXPECT_THROW(Server({.Folder = folder.Path(), .Port = 99999}), engine::Error);
-    engine::WriteFile(folder / "clubs.sqlite", "");
-    EXPECT_THROW(Server({.Folder = folder.Path()}), engine::Error);
+    const std::string file = folder / "clubs.sqlite", sound = *engine::ReadFile(file);
+    for (const std::string& content : {std::string(), std::string(30'000, 'x'), sound.substr(0, 20'000)}) {
+        engine::WriteFile(file, content);
+        try {
+            Server({.Folder = folder.Path()});
+            ADD_FAILURE() << content.size();
+        } catch (const engine::Error& error) {
+            EXPECT_TRUE(std::string_view(error.what()).starts_with(file)) << error.what();
+            EXPECT_NE(std::string_view(error.what()).find("remove it to"), std::string::npos);
+        }
+    }
 }
 
 }

@@ -3,12 +3,18 @@
 #include "net/ServerAddress.h"
 #include "server/Database.h"
 #include "server/Server.h"
+#include "server/Signals.h"
 #include "support/Game.h"
 #include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 
+#include <openssl/ssl.h>
+
+#include <atomic>
+#include <chrono>
 #include <set>
+#include <thread>
 
 namespace server {
 namespace {
@@ -115,6 +121,35 @@ TEST_F(Invitation, TheServerSpeaksOnlyTlsAndNobodyTrustsItWithoutItsKey)
     EXPECT_TRUE(Fetch("https" + place)->ResponseHeaders.empty());
     ServerAddress::Chosen = ServerAddress::Read(Line(server->Key()));
     EXPECT_EQ(Fetch("https" + place)->Error, "HTTP status 404");
+}
+
+TEST_F(Invitation, RecordsWithoutDataDoNotKeepTheServerFromEnding)
+{
+    using namespace std::chrono_literals;
+    const auto now = [] { return std::chrono::steady_clock::now(); };
+    const std::unique_ptr<SSL_CTX, decltype(&SSL_CTX_free)> context(
+        SSL_CTX_new(TLS_client_method()), &SSL_CTX_free);
+    const std::string place = "127.0.0.1:" + std::to_string(server->Port());
+    const std::unique_ptr<BIO, decltype(&BIO_free_all)> caller(
+        BIO_new_ssl_connect(context.get()), &BIO_free_all);
+    BIO_set_conn_hostname(caller.get(), place.c_str());
+    ASSERT_EQ(BIO_do_handshake(caller.get()), 1);
+    BIO_puts(caller.get(), "POST / HTTP/1.1\r\n");
+
+    std::atomic<int> sent = 0;
+    const auto end = now() + 6s;
+    const std::jthread flood([&] {
+        BlockBrokenPipes();
+        SSL* tls = nullptr;
+        BIO_get_ssl(caller.get(), &tls);
+        while (now() < end && SSL_key_update(tls, SSL_KEY_UPDATE_NOT_REQUESTED) && SSL_do_handshake(tls) == 1)
+            ++sent;
+    });
+    while (sent < 1000 && now() < end)
+        std::this_thread::sleep_for(1ms);
+    server.reset();
+    EXPECT_LT(now(), end - 1s);
+    EXPECT_GE(sent, 1000);
 }
 
 TEST_F(Invitation, TheKeyIsMadeOnceAndIsTheOwnersAlone)

@@ -7,6 +7,7 @@
 #include "model/app/VORewardCalendarData.h"
 #include "model/club/VOPlayer.h"
 #include "model/club/VOTeam.h"
+#include "model/match_flow/VOElo.h"
 #include "model/net/ExecuteBatchResponse.h"
 #include "model/net/WebMessagePostData.h"
 #include "server/Command.h"
@@ -47,6 +48,11 @@ const Command kCounted("testCounted", [](Club& club, const engine::JsonValue& en
 });
 const Command kGrow("testGrow", [](Club& club, const engine::JsonValue&, Call&) {
     club.User->Username += std::string(1'200'000, 'x');
+    return Done();
+});
+
+const Command kPlay("testPlay", [](Club& club, const engine::JsonValue&, Call&) {
+    club.User->MatchStatistics["duel"] = engine::MakeRef<match_flow::VOElo>();
     return Done();
 });
 
@@ -395,6 +401,64 @@ TEST_F(ResponderTest, WhatIsTooLargeIsRefusedWhole)
     }
 }
 
+TEST_F(ResponderTest, AClubThatIsTooLargeAlreadyIsPlayedButHardlyGrows)
+{
+    Game game{*server};
+    game.Login();
+    Stored("UPDATE clubs SET record = replace(record, '\"login\":\"', '\"login\":\"' || "
+           "printf('%.*c', 600000, 'x'))");
+    server.emplace(folder.Path(), kData, false);
+    EXPECT_EQ(game.Login(), "1");
+    for (int i = 0; i < 3; ++i)
+        EXPECT_TRUE(Results(game.Post(game.Batch({"testEarn"}))).batch.at(0).success);
+    EXPECT_TRUE(engine::FromJson<net::JsonRpcResponse>(game.Post(game.Batch({"testGrow"}))).error);
+    const app::GetUserResponse user = game.User();
+    EXPECT_EQ(user.Balance.Amounts.at(economy::Currency::Default), 1030);
+    EXPECT_GT(user.Username.size(), 600'000U);
+    EXPECT_EQ(Stored("SELECT bytes - 65536 BETWEEN 600000 AND 620000 FROM larger_clubs"), 1);
+}
+
+TEST_F(ResponderTest, EachUnpaidPurchaseCountsAsABrokenCommand)
+{
+    Game game{*server};
+    game.Login();
+    const auto isCarriedOut = [&](size_t unpaid, size_t refused) {
+        std::vector<std::string> commands(20, "increasePlayerLimit"); // The first ones take all gems.
+        game.Post(game.Batch(commands));
+        commands.resize(unpaid, "increasePlayerLimit");
+        commands.insert(commands.end(), refused, "testBreak");
+        return !engine::FromJson<net::JsonRpcResponse>(game.Post(game.Batch(commands))).error;
+    };
+    EXPECT_TRUE(isCarriedOut(40, 10));
+    EXPECT_TRUE(isCarriedOut(50, 0));
+    EXPECT_FALSE(isCarriedOut(41, 10));
+    EXPECT_FALSE(isCarriedOut(51, 0));
+}
+
+TEST_F(ResponderTest, ADamagedRecordIsNamedAndTroublesNobodyElse)
+{
+    Game owner{*server}, other{*server, std::string(64, 'b')};
+    owner.Login();
+    other.Login();
+    const core::MongoId club = owner.User().Id;
+    const std::pair<const char*, const char*> cases[] = {
+        {"UPDATE clubs SET record = substr(record, 1, 3000) WHERE rowid = 1", "EN"},
+        {"UPDATE clubs SET record = '{\"user\":{}}' WHERE rowid = 1", "DE"}};
+    for (const auto& [damage, language] : cases) {
+        Stored(damage);
+        server.emplace(folder.Path(), kData, false);
+        EXPECT_EQ(owner.Login("standard", language), "-6");
+        const std::string said = owner.Call("user", "getUser").error->message;
+        EXPECT_NE(
+            said.find(*language == 'E' ? "is damaged" : "ist auf dem Server beschädigt"), std::string::npos)
+            << said;
+        EXPECT_TRUE(engine::ReadFile(folder / "server.log")
+                        ->ends_with("the record of the club " + club.Value() + " is damaged\n"));
+        EXPECT_EQ(other.Login(), "1");
+        EXPECT_EQ(other.User().Players.size(), 9U);
+    }
+}
+
 TEST_F(ResponderTest, RepliesGoWithTheirSessionAndTheirClub)
 {
     std::vector<Game> games(30, Game{*server});
@@ -446,6 +510,45 @@ TEST_F(ResponderTest, AnAddressFoundsTwentyClubsADay)
     server.emplace(folder.Path(), kData, false);
     EXPECT_EQ(login(200, kOwnAddress), "1");
     EXPECT_EQ(login(201, kOwnAddress), "-5") << "a server holds 2,000";
+}
+
+TEST_F(ResponderTest, InAFullServerGuestsWhoNeverPlayedMakeRoom)
+{
+    const auto guest = [&](char letter, std::string_view address = "10.0.0.1") {
+        return Game{.Server = *server, .Secret = std::string(64, letter), .Address = std::string(address)};
+    };
+    Game host = guest('h', kOwnAddress);
+    host.Login();
+    host.User();
+    Game player = guest('p');
+    player.Login();
+    player.User();
+    player.Post(player.Batch({"testPlay"}));
+    guest('a').Login();
+    clock.Advance(1);
+    guest('b').Login();
+    clock.Advance(86400);
+    Game late = guest('c');
+    late.Login();
+    Stored("WITH RECURSIVE n(i) AS (SELECT count(*) + 1 FROM clubs UNION SELECT i + 1 FROM n WHERE i < 2000) "
+           "INSERT INTO clubs SELECT i, i, '' FROM n");
+    server.emplace(folder.Path(), kData, false);
+
+    EXPECT_EQ(guest('x').Login(), "-5");
+    clock.Advance(2 * 86400);
+    EXPECT_EQ(guest('x').Login(), "1") << "instead of a";
+    EXPECT_EQ(guest('y').Login(), "1") << "instead of b";
+    EXPECT_EQ(guest('z').Login(), "-5");
+    late.Post(late.Batch({"updateParkSimulation"}));
+    clock.Advance(86400 + 1);
+    EXPECT_EQ(guest('a').Login(), "-5") << "c was here a day ago";
+    clock.Advance(5 * 86400);
+    for (const char letter : {'k', 'l', 'm'})
+        EXPECT_EQ(guest(letter).Login(), "1");
+    EXPECT_EQ(guest('n').Login(), "-5");
+    for (const char letter : {'h', 'p'})
+        EXPECT_EQ(guest(letter).Login("freshinstall"), "66") << "it is still there";
+    EXPECT_EQ(Stored("SELECT count(*) FROM clubs"), 2000);
 }
 
 TEST_F(ResponderTest, AHundredMadeUpNamesAreCounted)

@@ -37,6 +37,8 @@ const char* FailureKey(int code)
         return "login_result_failure_credential_invalid";
     case LoginResult::FAILURE_NO_NEW_CLUBS:
         return "login_result_no_new_clubs";
+    case LoginResult::FAILURE_DAMAGED_CLUB:
+        return "login_result_damaged_club";
     }
     return "login_result_no_playable_role";
 }

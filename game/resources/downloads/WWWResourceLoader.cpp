@@ -100,10 +100,9 @@ engine::Routine WWWResourceLoader::Run()
             co_await TryBundle();
         else
             co_await TryPlain();
+        ++failures;
         if (!isBundle && _loading->Error == net::kUnknownHost)
-            co_await engine::RealSeconds(kResolvePause); // The network may come back, so this does not count.
-        else
-            ++failures;
+            co_await engine::RealSeconds(kResolvePause); // The network may come back.
     }
     Finish();
 }
@@ -165,9 +164,10 @@ void WWWResourceLoader::Finish()
     } catch (const std::exception& unusable) { // What has come is not what the manifest promised.
         record.Error = unusable.what();
     }
-    def.state = ResourceState::Loading;
+    def.state = ResourceState::Unloaded;
     _bus->Publish(LoadResourceFailedMessage{this, record.Definition});
-    _errorLogger->LogAssetLoadingError(def.name, record.Error);
+    if (_reported.insert(def.name).second)
+        _errorLogger->LogAssetLoadingError(def.name, record.Error);
 }
 
 }

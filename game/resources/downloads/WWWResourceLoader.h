@@ -9,14 +9,15 @@
 
 #include <deque>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
 namespace resources {
 
 // The loader "cdn": downloads resources from the content network, one at a time, and reads the manifests'
-// section "assetBundles". A download is tried ten times. One that is abandoned stays Loading, and
-// LoadResourceFailedMessage tells of it.
+// section "assetBundles". A download is tried ten times. LoadResourceFailedMessage tells of one that is
+// abandoned. It begins anew when the resource is asked for again, and only its first failure is reported.
 class WWWResourceLoader final : public engine::Component, public IResourceLoader, public IGraphLoader {
 public:
     void Configure(const core::IConfig& config);
@@ -56,6 +57,7 @@ private:
     std::optional<LoadingResource> _loading;
     std::deque<LoadingResource> _enqueued;
     std::vector<AssetBundleCrcInfo> _bundleCrcs;
+    std::set<std::string> _reported; // the names of resources
     core::EnsuredService<net::IHttpTransport> _transport;
     core::EnsuredService<core::IMessageBus> _bus;
     core::EnsuredService<core::IErrorLogger> _errorLogger;

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "server/Addresses.h"
+
+#include <condition_variable>
+#include <deque>
+#include <list>
+#include <mutex>
+#include <string>
+#include <string_view>
+
+namespace server {
+
+class Turn;
+
+// The lock under which requests are answered. The addresses that wait for it take turns, and each brings one
+// request at a time. So a crowd of requests from one address delays the others by one request at most.
+class Turns {
+    friend Turn;
+
+    std::mutex _mutex;
+    std::list<std::deque<Turn*>> _lines; // one for each address; whoever is first in the first line has it
+};
+
+// Holds the lock from its beginning to its end. A condition variable that waits with it gives it back
+// meanwhile.
+class Turn {
+public:
+    // Requests of this machine do not wait for each other's turns.
+    explicit Turn(Turns& turns, std::string_view address = kOwnAddress);
+    ~Turn();
+    Turn(const Turn&) = delete;
+    Turn& operator=(const Turn&) = delete;
+
+    void lock();
+    void unlock();
+
+private:
+    Turns& _turns;
+    const std::string _address;
+    std::condition_variable _hasCome;
+};
+
+}
