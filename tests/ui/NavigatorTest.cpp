@@ -65,7 +65,9 @@ Scene
             return name == "Main" ? "MainWindow" : "NavigatorTest" + name;
         };
         if (step == "back") {
+            Program.Frames(1);
             Navigator->CloseCurrentWindow(CloseRestriction::HardwareButton);
+            Program.Frames(30);
         } else if (step == "hide") {
             Bus->Publish(HideAllWindowsMessage{this});
         } else if (step == "forget") {
