@@ -31,6 +31,15 @@ server::Options OwnServerFor(const Options& options)
         .Beginning = options.Scene == Options().Scene ? server::Beginning::New : server::Beginning::Settled};
 }
 
+// After a signal to end, the display is left alone.
+void TellLoss(bool hasWindow)
+{
+    const std::string text = "The last changes could not be saved.";
+    fmt::print(stderr, "Touchline: {}\n", text);
+    if (hasWindow && !engine::EndSignals::HasOneCome())
+        engine::ShowBox("Touchline", text);
+}
+
 }
 
 int main(int count, char** arguments)
@@ -82,7 +91,10 @@ int main(int count, char** arguments)
         const bool isGame = scene->Template().FindChild("Bootstrap");
         runtime.SetFramesPerSecond(app::Launch::Current.FramesPerSecond);
         runtime.LoadScene(*scene, isGame ? "Bootstrap" : "");
-        return runtime.Run(options.Frames);
+        const int status = runtime.Run(options.Frames);
+        if (status != 0)
+            TellLoss(window.has_value());
+        return status;
     } catch (const std::exception& error) {
         const std::string text = fmt::format("Touchline cannot start: {}", error.what());
         fmt::print(stderr, "{}\n", text);
