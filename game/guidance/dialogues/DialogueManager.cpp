@@ -78,6 +78,7 @@ public:
         return true;
     }
 
+    bool HasNext() const override { return !_queue.empty(); }
     bool DialoguesBlocked() const override { return IsBlocked(PopupFlag::Default); }
     bool InDialogue() const override { return _inDialogue; }
     bool IsDialogueFinished(const core::MongoId& id) const override
@@ -129,9 +130,9 @@ private:
 
     void InitializeSelf() override
     {
-        On<ui::WindowClosedMessage>([this](auto&) {
+        On<ui::WindowOpenedMessage>([this](auto&) {
             if (!_queue.empty())
-                _uiManager->ShowNext(); // The player may have given up his search for a match.
+                _uiManager->ShowNext();
         });
         IsInitializedSelf = true;
     }
@@ -148,9 +149,9 @@ private:
         if (!_input->IsDefaultInputMode() || !_popups.Ensured() || !_popups->IsActiveAndEnabled()
             || (static_cast<int>(_popups->ShowFlags()) & ~static_cast<int>(allowedIn)) != 0)
             return true;
-        // A match starts by itself when it is found, and would do so behind the dialogue.
+        // Behind any other window the world is dark.
         const std::optional<ui::Navigate>& window = _navigator->CurrentNavigate();
-        return _games->GetCurrentGame() || (window && window->ScreenType == "MatchmakingWindow");
+        return _games->GetCurrentGame() || !window || window->ScreenType != "MainWindow";
     }
 
     void Play(const engine::Ref<VODialogueTemplate>& dialogue)
