@@ -218,6 +218,20 @@ TEST_F(SeeingAndAiming, TheDrawnRangeEndsWhereARunCanEnd)
     }
 }
 
+TEST_F(SeeingAndAiming, AChanceGoesWhenTheResultOfTheTackleComes)
+{
+    Start();
+    Match->Presenter().ShowChance(Own(4), "game_percentage_tackle", Fixed(1) / 2);
+    Frames(3, 0.1);
+    const engine::Object& texts = *Runtime.FindObject("ScrollingTexts");
+    ASSERT_EQ(texts.Children().size(), 1u);
+    EXPECT_EQ(texts.GetBelow<engine::Label>()->Text(), "Your chance: 50%");
+    Match->Presenter().ShowText(Own(4), "scrolling_message_tackle_success");
+    Frames(10, 0.1);
+    ASSERT_EQ(texts.Children().size(), 1u);
+    EXPECT_EQ(texts.GetBelow<engine::Label>()->Text(), "Tackle won!");
+}
+
 TEST_F(SeeingAndAiming, FloatingTextsCoverNeitherEachOtherNorTheScoreNorAPin)
 {
     Start();
