@@ -72,5 +72,15 @@ TEST(OfflineOpponent, IsAWholeClubAndLeavesTheSharedRandomNumbersAlone)
     EXPECT_EQ(game.Club().User->RandomSeed, seed);
 }
 
+TEST(OfflineOpponent, NeverHasTheNameOfTheLastOne)
+{
+    test::LocalGame game;
+    std::string last;
+    for (int match = 0; match < 200; ++match) {
+        const std::string name = CreateOfflineGame(VOOfflineTemplate()).Record->Teams[1]->UserName;
+        ASSERT_NE(name, std::exchange(last, name));
+    }
+}
+
 }
 }
