@@ -414,7 +414,8 @@ private:
     void ShowPopup(feedback::NotificationConfig config)
     {
         const std::optional<ui::Navigate>& window = _navigator->CurrentNavigate();
-        if (_dialogues->HasNext() && window && window->ScreenType != "MainWindow")
+        const bool isAway = window && window->ScreenType != "MainWindow";
+        if (!_heldPopups.empty() || (_dialogues->HasNext() && isAway))
             _heldPopups.push_back(std::move(config));
         else
             _bus->Publish(feedback::ShowPopupMessage(this, std::move(config)));

@@ -164,9 +164,10 @@ TEST(NewClubJourney, ACutsceneThatCouldNotBeginBeforeTheGameEndedComesWithTheNex
         manager.Wait(1);
         manager.Game.Save();
     }
-    for (const int expected : {1, 0}) {
-        NewManager manager;
-        EXPECT_EQ(std::ranges::count(manager.GoThroughAll(), "promotion_cutscene"), expected);
+    for (const bool isExpected : {true, false}) {
+        NewManager manager; // It begins as soon as the loading screen has gone.
+        EXPECT_EQ(manager.Game.Get<ICutsceneManager>()->IsCutscenePlaying(), isExpected);
+        manager.GoThroughAll();
         manager.Game.Save();
     }
 }

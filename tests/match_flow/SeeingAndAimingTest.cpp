@@ -1,5 +1,6 @@
 #include "engine/canvas/Control.h"
 #include "engine/canvas/Group.h"
+#include "engine/canvas/Label.h"
 #include "engine/canvas/Rect.h"
 #include "engine/draw/Screen.h"
 #include "match/GamePresenter.h"
@@ -221,7 +222,7 @@ TEST_F(SeeingAndAiming, TheDrawnRangeEndsWhereARunCanEnd)
 TEST_F(SeeingAndAiming, AChanceGoesWhenTheResultOfTheTackleComes)
 {
     Start();
-    Match->Presenter().ShowChance(Own(4), "game_percentage_tackle", Fixed(1) / 2);
+    Match->Presenter().ShowChance(Own(4), "game_percentage_tackle", engine::Fixed(0.5f));
     Frames(3, 0.1);
     const engine::Object& texts = *Runtime.FindObject("ScrollingTexts");
     ASSERT_EQ(texts.Children().size(), 1u);

@@ -65,7 +65,7 @@ Scene
             return name == "Main" ? "MainWindow" : "NavigatorTest" + name;
         };
         if (step == "back") {
-            Program.Frames(1);
+            Program.Frames(10); // A window can be closed once it is open.
             Navigator->CloseCurrentWindow(CloseRestriction::HardwareButton);
             Program.Frames(30);
         } else if (step == "hide") {
