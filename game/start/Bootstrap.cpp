@@ -256,6 +256,7 @@ void Bootstrap::OnTerminate(const TerminateGameMessage& message)
     if (_attemptingRestart || _error)
         return;
     _attemptingRestart = true;
+    _isClubDeleted = message.ErrorType == TerminateError::ClubDeleted;
 
     const std::string title = message.ErrorType == TerminateError::ForceRestart
         ? core::Loca::GetAlways("popup_app_restart_requested_title")
@@ -409,7 +410,7 @@ void Bootstrap::End()
 {
     if (_gameManager.Ensured())
         _gameManager->SaveGame();
-    const bool hasLost = _services->GetService<net::IBatchManager>()->HasUnsentChanges();
+    const bool hasLost = !_isClubDeleted && _services->GetService<net::IBatchManager>()->HasUnsentChanges();
     engine::Runtime::Current().Quit(hasLost ? 1 : 0);
 }
 

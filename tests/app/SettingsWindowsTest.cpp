@@ -66,6 +66,9 @@ TEST(SettingsWindows, ReturnDoesNotDeleteTheClubButDeleteDoes)
         visitor.Game.RunUntil([&] { return visitor.Game.Popups.size() > popups; });
         visitor.Wait(1);
         EXPECT_EQ(visitor.Popup()->GetData()->Title, "Your club is gone");
+        visitor.Hand.Press(Key::Return);
+        visitor.Game.RunUntil([&] { return visitor.Game.Runtime.IsQuitting(); });
+        EXPECT_EQ(visitor.Game.Runtime.Run(), 0) << "nothing of a deleted club is lost";
     }
     EXPECT_NE(test::LocalGame().Club().User->Id, former);
 }
