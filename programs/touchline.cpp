@@ -31,6 +31,15 @@ server::Options OwnServerFor(const Options& options)
         .Beginning = options.Scene == Options().Scene ? server::Beginning::New : server::Beginning::Settled};
 }
 
+// After a signal to end, the display is left alone.
+void TellLoss(bool hasWindow)
+{
+    const std::string text = "The last changes could not be saved.";
+    fmt::print(stderr, "Touchline: {}\n", text);
+    if (hasWindow && !engine::EndSignals::HasOneCome())
+        engine::ShowBox("Touchline", text);
+}
+
 }
 
 int main(int count, char** arguments)
@@ -85,6 +94,8 @@ int main(int count, char** arguments)
         runtime.LoadScene(*scene, isGame ? "Bootstrap" : "");
         const int status = runtime.Run(options.Frames);
         server.reset(); // before the window: in a logout the display may have gone, which ends the program
+        if (status != 0)
+            TellLoss(window.has_value());
         return status;
     } catch (const std::exception& error) {
         const std::string text = fmt::format("Touchline cannot start: {}", error.what());

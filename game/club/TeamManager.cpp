@@ -119,9 +119,11 @@ private:
                  {{"amount", PriceFor<IncreaseContractTimeRequest>(players)}}),
                 [this, onFixed](auto&) { Pay<IncreaseContractTimeRequest>(Obstacle::Contract, onFixed); }},
         };
-        _bus->Publish(feedback::ShowTextMessage(this,
+        const feedback::ShowTextMessage offer(this,
             Loca::Get("popup_player_contract_time_expired_text", {{"amount", players.size()}}),
-            Loca::Get("popup_player_contract_time_expired_title"), kContractIcon, buttons));
+            Loca::Get("popup_player_contract_time_expired_title"), kContractIcon, buttons);
+        static_cast<feedback::StandardNotificationData&>(*offer.Config.Data).HasPriceOnButton = true;
+        _bus->Publish(offer);
     }
 
     void OfferStamina(const Callback& onFixed)
@@ -139,6 +141,7 @@ private:
         data->Title = Loca::Get("popup_player_no_stamina_title");
         data->Content = Loca::Get("popup_player_no_stamina_text", {{"amount", players.size()}});
         data->Icon = kStaminaIcon;
+        data->HasPriceOnButton = true;
         _bus->Publish(feedback::ShowPopupMessage(this, {"RefillStaminaNotification", buttons, data}));
     }
 

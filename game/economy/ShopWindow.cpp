@@ -172,12 +172,12 @@ private:
 class ShopWindow final : public ui::WindowFor<ShopWindowAction> {
 public:
     // The way back leads to the departments first.
-    void OnWindowToggle()
+    bool GoBack() override
     {
-        if (_entrance->IsActiveSelf())
-            OnCloseClicked();
-        else
+        const bool isInside = !_entrance->IsActiveSelf();
+        if (isInside)
             ClearFilter();
+        return isInside;
     }
 
     void Open(const std::string& window) { ui::OpenWindow(*_bus.Service(), window); }
@@ -207,13 +207,18 @@ private:
     void LateInit() override
     {
         WindowFor::LateInit();
-        if (std::exchange(_allowShowNextHint, true))
+        if (std::exchange(_allowShowNextHint, true) && _entrance->IsActiveSelf())
             _bus->Publish(feedback::ShowHintMessage{this, feedback::HintConfig::Of(kHintType)});
     }
 
     void DeInit() override
     {
         WindowFor::DeInit();
+        HideHint();
+    }
+
+    void HideHint()
+    {
         if (_bus.Ensured())
             _bus->Publish(feedback::HideHintMessage{this, kHintType});
     }
@@ -305,6 +310,7 @@ private:
         std::erase_if(_listed, std::not_fn(filter));
         _entrance->SetActive(false);
         _shelves->SetActive(true);
+        HideHint(); // It would cover the cards.
         _itemList->Show<ShopItemViewModel>(_listed, [](auto& card, auto& item) { card.Show(item); });
         PassMarkTo(_itemList->GetObject());
     }
@@ -391,7 +397,6 @@ const engine::Table ShopWindow::kTable = engine::Describe<ShopWindow, ui::BaseWi
         {"AllowShowNextHint", &ShopWindow::_allowShowNextHint},
     },
     {
-        {"OnWindowToggle", &ShopWindow::OnWindowToggle},
         {"Open", &ShopWindow::Open},
         {"Remember", &ShopWindow::Remember},
         {"Restore", &ShopWindow::Restore},

@@ -1,6 +1,7 @@
 #include "match/GamePresenter.h"
 
 #include "feedback/effects/EffectsHelper.h"
+#include "feedback/effects/ScrollingMessageStateProvider.h"
 #include "feedback/effects/ScrollingMessages.h"
 #include "feedback/popups/PopupMessages.h"
 #include "feedback/sound/SoundManager.h"
@@ -176,17 +177,27 @@ void GamePresenter::OnDeparture()
 void GamePresenter::ShowText(
     const BasePlayerDataProvider& over, std::string_view key, const core::LocaTokens& tokens)
 {
-    const world::Cell aboveHead =
-        CellAt(over.Position() + FixedVector2{Fixed(0.5), Fixed(0.5)}).Translated(0, 0, kTextHeight);
-    _game.Bus().Publish(feedback::ShowScrollingMessageMessage{
-        this, core::Loca::Get(key, tokens), aboveHead, {}, {0, 12}, {}, kTextRise});
+    if (const auto chance = std::exchange(_chance, nullptr))
+        chance->Kill();
+    Float(over, core::Loca::Get(key, tokens));
 }
 
 void GamePresenter::ShowChance(const BasePlayerDataProvider& over, std::string_view key, Fixed chance)
 {
     // The thousandth keeps a half from being shown as 49%.
     const int64_t percent = (chance * 100 + Fixed::Hundredth / 10).Floor();
-    ShowText(over, key, {{"amount", std::to_string(percent) + "%"}});
+    _chance = Float(over, core::Loca::Get(key, {{"amount", std::to_string(percent) + "%"}}));
+}
+
+engine::Ref<feedback::IScrollingMessageStateProvider> GamePresenter::Float(
+    const BasePlayerDataProvider& over, const std::string& text)
+{
+    const world::Cell aboveHead =
+        CellAt(over.Position() + FixedVector2{Fixed(0.5), Fixed(0.5)}).Translated(0, 0, kTextHeight);
+    const auto state = engine::MakeRef<feedback::ScrollingMessageStateProvider>(text, aboveHead);
+    _game.Bus().Publish(feedback::ShowScrollingMessageMessage{this, text, aboveHead, {}, {0, 12}, {},
+        kTextRise, feedback::ShowScrollingMessageMessage::StandardFadingTime, {}, state});
+    return state;
 }
 
 void GamePresenter::ShowBanner(

@@ -2,10 +2,12 @@
 
 #include "core/Localization.h"
 #include "core/Services.h"
+#include "engine/base/Ref.h"
 #include "match/GameExtensions.h"
 
 namespace feedback {
 class IMusicManager;
+class IScrollingMessageStateProvider;
 class ISoundManager;
 }
 namespace world {
@@ -46,7 +48,7 @@ public:
     void OnFinalWhistle();
     void OnDeparture();
 
-    // Both let a text rise over a footballer.
+    // Both let a text rise over a footballer. A chance goes as soon as the next text comes.
     void ShowText(
         const BasePlayerDataProvider& over, std::string_view key, const core::LocaTokens& tokens = {});
     void ShowChance(const BasePlayerDataProvider& over, std::string_view key, Fixed chance);
@@ -54,6 +56,8 @@ public:
 private:
     static constexpr const char* kQuietBanner = "FadingText";
 
+    engine::Ref<feedback::IScrollingMessageStateProvider> Float(
+        const BasePlayerDataProvider& over, const std::string& text);
     void ShowBanner(std::string_view key, float seconds, const core::LocaTokens& tokens = {},
         const char* look = kQuietBanner);
     void PlaySound(const char* name);
@@ -64,6 +68,7 @@ private:
     core::Service<feedback::ISoundManager> _sounds;
     core::Service<feedback::IMusicManager> _music;
     core::Service<world::IInputManager> _input;
+    engine::Ref<feedback::IScrollingMessageStateProvider> _chance; // The one that was shown last.
     std::string_view _crowd;
 };
 

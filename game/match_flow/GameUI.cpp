@@ -181,8 +181,8 @@ private:
             object->SetActive(show);
     }
 
-    // The back key ends a drag, closes a list, ends a replay, or asks about giving up. An open popup gets it
-    // first.
+    // The back key ends a drag, closes a list or the footballers' cards, ends a replay, or asks about giving
+    // up. An open popup gets it first.
     void TakeBackKey()
     {
         if (!_currentGame || _currentGame->IsEnded() || _popupManager->GetActiveNotification())
@@ -195,6 +195,8 @@ private:
             _inputManager->StopInputMode(world::InputModeStop::Cancel);
         else if (_helpOverlay->IsActive() || _chatList->GetObject().IsActive())
             CloseExtras();
+        else if (_playerInfoMark->IsActiveSelf())
+            ShowPlayerInfo(false);
         else if (IsReplay())
             EndTurnClicked();
         else

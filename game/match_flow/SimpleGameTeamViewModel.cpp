@@ -77,7 +77,7 @@ void SimpleGameTeamViewModel::Refresh()
     if (_emblem)
         _emblem->SetEmblem(_team->Emblem);
     if (_teamStrengthLabel) {
-        _teamStrengthLabel->GetObject().SetActive(!_team->Players.empty());
+        _teamStrengthLabel->GetObject().SetActive(StrengthOf(*_team) > 0);
         _teamStrengthLabel->SetText(
             core::Loca::Get("game_team_view_team_strength", {{"strength", StrengthOf(*_team)}}));
     }

@@ -69,6 +69,7 @@ public:
             Loca::Get("sell_item_confirmation_title"), feedback::Icons::ICON_SHOP, sell,
             {UnitPrice().Times(amount)});
         engine::RefCast<feedback::StandardNotificationData>(question.Config.Data)->PricesAreGains = true;
+        question.Config.Buttons.back().Type = feedback::NotificationButtonType::Primary; // Return says no.
         Close();
         _bus->Publish(question);
     }
@@ -167,6 +168,13 @@ public:
     }
 
     void ToggleFilterWindow() { _filterMenu->SetActive(!_filterMenu->IsActiveSelf()); }
+
+    bool GoBack() override
+    {
+        const bool isFiltering = _filterMenu->IsActiveSelf();
+        _filterMenu->SetActive(false);
+        return isFiltering;
+    }
 
     static const engine::Table kTable;
 

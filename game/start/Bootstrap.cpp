@@ -41,8 +41,6 @@
 #include "ui/LoadingScreenMessages.h"
 #include "world/InputManager.h"
 
-#include <cstdio>
-
 namespace start {
 namespace {
 
@@ -63,7 +61,8 @@ std::string TextOf(const TerminateGameMessage& message)
     using core::Loca;
     std::string text = message.ErrorType == TerminateError::ForceRestart
         ? Loca::GetAlways("popup_app_restart_requested_content")
-        : Loca::GetAlways("error_main_global_error_text");
+        : message.ErrorType == TerminateError::ClubDeleted ? Loca::GetAlways("popup_club_deleted_content")
+                                                           : Loca::GetAlways("error_main_global_error_text");
     const int code = message.Error ? message.Error->code : 0;
     if (code == -1)
         text = Loca::GetAlways("error_duplicate_login");
@@ -257,10 +256,12 @@ void Bootstrap::OnTerminate(const TerminateGameMessage& message)
     if (_attemptingRestart || _error)
         return;
     _attemptingRestart = true;
+    _isClubDeleted = message.ErrorType == TerminateError::ClubDeleted;
 
     const std::string title = message.ErrorType == TerminateError::ForceRestart
         ? core::Loca::GetAlways("popup_app_restart_requested_title")
-        : core::Loca::GetAlways("general_error");
+        : message.ErrorType == TerminateError::ClubDeleted ? core::Loca::GetAlways("popup_club_deleted_title")
+                                                           : core::Loca::GetAlways("general_error");
     std::string text = TextOf(message);
     if (message.Error && !message.Error->message.empty()) {
         engine::Log(engine::LogKind::Warning, "the game ends: " + message.Error->message);
@@ -409,9 +410,7 @@ void Bootstrap::End()
 {
     if (_gameManager.Ensured())
         _gameManager->SaveGame();
-    const bool hasLost = _services->GetService<net::IBatchManager>()->HasUnsentChanges();
-    if (hasLost)
-        std::fputs("Touchline: the last changes could not be saved.\n", stderr);
+    const bool hasLost = !_isClubDeleted && _services->GetService<net::IBatchManager>()->HasUnsentChanges();
     engine::Runtime::Current().Quit(hasLost ? 1 : 0);
 }
 

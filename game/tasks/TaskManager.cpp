@@ -12,21 +12,25 @@
 #include "engine/base/Settings.h"
 #include "engine/base/Text.h"
 #include "feedback/diary/Systemlog.h"
+#include "feedback/popups/PopupMessages.h"
 #include "feedback/sound/Sounds.h"
 #include "guidance/dialogues/DialogueManager.h"
+#include "guidance/dialogues/DialogueMessages.h"
 #include "model/tasks/TaskChanges.h"
 #include "model/triggers/FlowActions.h"
 #include "model/triggers/TaskActions.h"
+#include "model/triggers/UnlockRules.h"
 #include "net/ClubChangedMessage.h"
 #include "park/ParkSimulator.h"
 #include "tasks/TaskReminders.h"
 #include "tasks/popups/TaskPopups.h"
 #include "triggers/ConditionDisplay.h"
-#include "ui/BaseWindow.h"
+#include "ui/Navigator.h"
 #include "ui/text/FadingText.h"
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 namespace tasks {
 namespace {
@@ -211,15 +215,19 @@ private:
     {
         On<app::UserDataReceivedMessage>([this](auto&) {
             FollowRecord();
-            _reminders.ScheduleAll(_tasks);
+            Remind();
         });
-        On<net::ClubChangedMessage>([this](auto&) { FollowRecord(); });
+        On<net::ClubChangedMessage>([this](auto&) {
+            FollowRecord();
+            _justStarted.clear();
+        });
         On<core::ParkMessage>([this](auto&) { Activate(); });
         On<core::AllInitializedMessage>([this](auto&) { _allInitialized = true; });
-        On<app::SettingsChangedMessage>([this](auto&) { _reminders.ScheduleAll(_tasks); });
+        On<app::SettingsChangedMessage>([this](auto&) { Remind(); });
+        On<triggers::UnlockedObjectMessage>([this](auto&) { Remind(); });
         On<park::ParkBackendSimulationMessage>([this](auto& message) {
             if (message.Simulation.DayChanged)
-                _reminders.ScheduleNewDailyTasks();
+                Remind();
         });
         On<ui::WindowOpenedMessage>([this](auto& message) {
             if (message.WindowType == "MainWindow")
@@ -234,6 +242,7 @@ private:
         On<TaskCreatedMessage>([this](auto& message) { ResetTaskPushNotification(message.Task->Id); });
         On<TaskAcceptedMessage>([this](auto& message) {
             OnStateChanged(Sounds::TASK_ACCEPTED);
+            _justStarted.insert(message.Task->Id);
             if (const TaskRef task = GetTask(message.Task->Id))
                 ToggleFollowTask(*task, true);
         });
@@ -242,10 +251,22 @@ private:
         On<TaskFailedMessage>([this](auto&) { OnStateChanged(Sounds::TASK_FAILED); });
         On<ChallengeExtendedMessage>([this](auto& message) { ResetTaskPushNotification(message.Task->Id); });
         On<TaskDialogueMessage>([this](auto& message) { PlayDialogue(message.DialogueId); });
+        On<guidance::DialogueStoppedMessage>([this](auto&) {
+            for (feedback::NotificationConfig& popup : std::exchange(_heldPopups, {}))
+                ShowPopup(std::move(popup));
+        });
         On<triggers::ActionExecutedMessage>([this](auto& message) {
             if (dynamic_cast<const triggers::ShowStartedTasksAction*>(&message.Action))
                 ShowPopup(CreateStartedTasksNotification());
         });
+    }
+
+    // The sponsors give no tasks before the office is open.
+    void Remind()
+    {
+        _reminders.ScheduleExpiries(_tasks);
+        if (triggers::IsFeatureUnlocked(_changes->Club(), triggers::UnlockableFeature::ManagementUI))
+            _reminders.ScheduleNewDailyTasks();
     }
 
     void DeInitializeSelf() override
@@ -346,6 +367,9 @@ private:
         if (const core::MongoId& dialogue = task->Record().RedeemInfo.DialogueId;
             !_dialogues->IsDialogueFinished(dialogue))
             PlayDialogue(dialogue);
+        // What the club has done before is announced as new all the same.
+        if (_justStarted.contains(task->Id()) && !task->Record().IsGenerated())
+            ShowPopup(CreateStartedTasksNotification());
         ShowPopup(CreateRedeemNotification(task));
     }
 
@@ -386,9 +410,15 @@ private:
             _dialogues->StartDialogue(id);
     }
 
+    // A dialogue that waits for the main window speaks of the tasks that its popups show, so it comes first.
     void ShowPopup(feedback::NotificationConfig config)
     {
-        _bus->Publish(feedback::ShowPopupMessage(this, std::move(config)));
+        const std::optional<ui::Navigate>& window = _navigator->CurrentNavigate();
+        const bool isAway = window && window->ScreenType != "MainWindow";
+        if (!_heldPopups.empty() || (_dialogues->HasNext() && isAway))
+            _heldPopups.push_back(std::move(config));
+        else
+            _bus->Publish(feedback::ShowPopupMessage(this, std::move(config)));
     }
 
     core::Service<core::IMessageBus> _bus;
@@ -396,8 +426,11 @@ private:
     core::Service<economy::IPaymentManager> _payments;
     core::Service<park::ParkSimulator> _simulator;
     core::Service<guidance::IDialogueManager> _dialogues;
+    core::EnsuredService<ui::INavigator> _navigator;
     TaskReminders _reminders;
     Tasks _tasks;
+    std::set<core::MongoId> _justStarted; // by the change that is being told
+    std::vector<feedback::NotificationConfig> _heldPopups; // until a dialogue has ended
     std::map<const Task*, std::vector<engine::Subscription>> _hooks; // on the events of each listed task
     bool _activated = false; // The grounds have arrived, and from then on the tasks count.
     bool _allInitialized = false;

@@ -9,9 +9,8 @@ namespace tasks {
 using app::PushNotificationType;
 using core::Loca;
 
-void TaskReminders::ScheduleAll(const Tasks& tasks)
+void TaskReminders::ScheduleExpiries(const Tasks& tasks)
 {
-    ScheduleNewDailyTasks();
     for (const TaskRef& task : tasks)
         ScheduleExpiry(*task);
 }

@@ -18,8 +18,8 @@ public:
     {
     }
 
-    void ScheduleAll(const Tasks& tasks);
     void ScheduleNewDailyTasks();
+    void ScheduleExpiries(const Tasks& tasks);
     // These two do nothing for a task without a clock.
     void ScheduleExpiry(const Task& task);
     void CancelExpiry(const Task& task);

@@ -12,6 +12,7 @@ const engine::Table BaseWindow::kTable = engine::Describe<BaseWindow, ViewModelB
         {"OpenScaleEffectObjects", &BaseWindow::_openScaleEffectObjects},
     },
     {
+        {"OnBackClicked", &BaseWindow::OnBackClicked},
         {"OnCloseClicked", &BaseWindow::OnCloseClicked},
         {"OnClosed", &BaseWindow::OnClosed},
     });
@@ -33,6 +34,12 @@ void BaseWindow::LateInit()
         if (!engine::Tween::IsAnyRunning(*object)) // else it has not swung back to its own size yet
             engine::Tween::PunchScale(*object, {0, 0.05f, 0}, 0.75f);
     }
+}
+
+void BaseWindow::OnBackClicked()
+{
+    if (!GoBack())
+        OnCloseClicked();
 }
 
 void BaseWindow::OnCloseClicked()

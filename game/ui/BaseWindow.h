@@ -38,6 +38,11 @@ public:
     // From LateInit on until it is to close.
     bool IsOpen() const { return _animator && _animator->GetBool("IsOpen"); }
 
+    // The way back, which the arrow at the top left and Escape take: a window leaves first what is open
+    // inside it, and returns whether there was anything.
+    virtual bool GoBack() { return false; }
+    void OnBackClicked();
+
     // The player wants to leave: it fades, and OnClosed ends that.
     virtual void OnCloseClicked();
     virtual void OnClosed();

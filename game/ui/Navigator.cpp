@@ -31,8 +31,8 @@ public:
 
     void CloseCurrentWindow(CloseRestriction kind) override
     {
-        if (_currentNavigate)
-            Leave(std::string(_currentNavigate->ScreenType), kind);
+        if (_currentNavigate && !HasAny(_currentNavigate->WindowInstance->MayNotClose, kind))
+            _currentNavigate->WindowInstance->OnCloseClicked();
     }
 
     static const engine::Table kTable;

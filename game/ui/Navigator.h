@@ -45,7 +45,7 @@ class INavigator {
 public:
     virtual ~INavigator() = default;
     virtual const std::optional<Navigate>& CurrentNavigate() const = 0; // none while no window is shown
-    // The window may refuse this kind of closing, but never None.
+    // As the player does, so it fades. The window may refuse this kind of closing, but never None.
     virtual void CloseCurrentWindow(CloseRestriction kind) = 0;
 };
 

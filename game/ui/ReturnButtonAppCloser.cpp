@@ -8,7 +8,7 @@
 namespace ui {
 namespace {
 
-// The back key, Escape on a keyboard: leaves the popup or window that is shown, and at last the game.
+// The back key, Escape on a keyboard: leaves the innermost thing that is shown, and at last the game.
 class ReturnButtonAppCloser final : public ViewModelBehavior {
 public:
     static const engine::Table kTable;
@@ -27,15 +27,15 @@ private:
                 popup->Close();
             return;
         }
-        if (_cancelsInputMode && !_input->IsDefaultInputMode()) {
+        if (!_input->IsDefaultInputMode()) { // Something is being dragged or placed.
             _input->StopInputMode(world::InputModeStop::Cancel);
             return;
         }
         const std::optional<Navigate>& shown = _navigator->CurrentNavigate();
-        if (shown && shown->ScreenType != "MainWindow")
-            _navigator->CloseCurrentWindow(CloseRestriction::HardwareButton);
-        else
+        if (!shown || shown->ScreenType == "MainWindow")
             AskToQuit();
+        else if (!shown->WindowInstance->GoBack())
+            _navigator->CloseCurrentWindow(CloseRestriction::HardwareButton);
     }
 
     void AskToQuit()
@@ -50,15 +50,13 @@ private:
     }
 
     engine::Handle<feedback::PopupManager> _popupManager;
-    bool _cancelsInputMode = false; // A mode that has the pointer is left before any window.
     core::EnsuredService<INavigator> _navigator;
     core::EnsuredService<world::IInputManager> _input;
 };
 
 const engine::Table ReturnButtonAppCloser::kTable =
-    engine::Describe<ReturnButtonAppCloser, ViewModelBehavior>("ReturnButtonAppCloser",
-        {{"PopupManager", &ReturnButtonAppCloser::_popupManager},
-            {"CancelsInputMode", &ReturnButtonAppCloser::_cancelsInputMode}});
+    engine::Describe<ReturnButtonAppCloser, ViewModelBehavior>(
+        "ReturnButtonAppCloser", {{"PopupManager", &ReturnButtonAppCloser::_popupManager}});
 
 }
 }

@@ -190,6 +190,11 @@ int LevelEarnedBy(const model::Templates& templates, const VOPlayer& player)
     return target && GetPlayerLevelTemplateByLevel(templates, player.Level) ? target->Level : player.Level;
 }
 
+bool HasHighestLevel(const model::Templates& templates, const VOPlayer& player)
+{
+    return player.Level >= player.MaxLevel || !GetPlayerLevelTemplateByLevel(templates, player.Level + 1);
+}
+
 void GrantPlayerXp(model::Club& club, VOPlayer& player, int xp)
 {
     player.Xp = engine::ToInt32(static_cast<double>(player.Xp) + xp);

@@ -49,6 +49,7 @@ engine::Ref<VOPlayerLevelTemplate> GetPlayerLevelTemplateByLevel(
     const model::Templates& templates, int level);
 // Returns the level that his experience gives him; his present one when the table of levels has no answer.
 int LevelEarnedBy(const model::Templates& templates, const VOPlayer& player);
+bool HasHighestLevel(const model::Templates& templates, const VOPlayer& player); // XP is lost on him.
 void GrantPlayerXp(model::Club& club, VOPlayer& player, int xp);
 
 }

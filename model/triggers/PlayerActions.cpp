@@ -44,9 +44,14 @@ void GrantPlayerXPAction::Execute(model::Club& club, ActionRun& run) const
         club::GrantPlayerXp(club, *run.Player, Amount);
 }
 
-std::optional<Refusal> GrantPlayerXPAction::MayExecute(const model::Club&, const club::VOPlayer& player) const
+std::optional<Refusal> GrantPlayerXPAction::MayExecute(
+    const model::Club& club, const club::VOPlayer& player) const
 {
-    return CheckQuality(*this, player);
+    if (std::optional<Refusal> refusal = CheckQuality(*this, player))
+        return refusal;
+    if (club::HasHighestLevel(*club.Templates, player))
+        return Refusal{"popup_cant_use_item_highest_level"};
+    return std::nullopt;
 }
 
 const engine::Table GrantStatPointAction::kTable =
@@ -83,7 +88,11 @@ void IncreaseContractTimeAction::Execute(model::Club& club, ActionRun& run) cons
 std::optional<Refusal> IncreaseContractTimeAction::MayExecute(
     const model::Club&, const club::VOPlayer& player) const
 {
-    return CheckQuality(*this, player);
+    if (std::optional<Refusal> refusal = CheckQuality(*this, player))
+        return refusal;
+    if (player.CurrentContractTime >= player.MaxContractTime)
+        return Refusal{"popup_cant_use_item_longest_contract"};
+    return std::nullopt;
 }
 
 const engine::Table RefillStaminaAction::kTable =

@@ -58,7 +58,8 @@ TEST(Reminders, ThePlatesTellOnceOfTheRestedTeamAndTheFullCashBox)
     EXPECT_EQ(told.size(), 1u) << "one plate covers the other";
     visitor.Game.Frames(60, 0.2);
     std::ranges::sort(told);
-    EXPECT_EQ(told, (Texts{"The cash box is full", "The sponsors are here", "Your team has rested"}));
+    EXPECT_EQ(told, (Texts{"The cash box is full", "Your team has rested"}))
+        << "the sponsors wait for the office";
 }
 
 TEST(Reminders, FollowTheClubAndItsSwitches)

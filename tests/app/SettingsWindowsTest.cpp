@@ -35,6 +35,7 @@ TEST(SettingsWindows, WhatIsSetIsHeardAtOnceAndSurvivesARestart)
         EXPECT_EQ(visitor.Hand.Marked(), &visitor.At("Body/Menu/Reminders"));
         visitor.Click("Body/Content/Stamina/Switch");
         visitor.Hand.Press(Key::Back);
+        visitor.Wait(0.6);
         EXPECT_EQ(visitor.Window(), "MainWindow");
         visitor.Game.ExpectSameOnServer();
     }
@@ -64,7 +65,10 @@ TEST(SettingsWindows, ReturnDoesNotDeleteTheClubButDeleteDoes)
         visitor.Click("Body/Panel/Buttons/#0");
         visitor.Game.RunUntil([&] { return visitor.Game.Popups.size() > popups; });
         visitor.Wait(1);
-        EXPECT_EQ(visitor.Popup()->GetData()->Title, "Restart needed");
+        EXPECT_EQ(visitor.Popup()->GetData()->Title, "Your club is gone");
+        visitor.Hand.Press(Key::Return);
+        visitor.Game.RunUntil([&] { return visitor.Game.Runtime.IsQuitting(); });
+        EXPECT_EQ(visitor.Game.Runtime.Run(), 0) << "nothing of a deleted club is lost";
     }
     EXPECT_NE(test::LocalGame().Club().User->Id, former);
 }

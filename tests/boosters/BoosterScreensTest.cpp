@@ -101,7 +101,9 @@ TEST(BoosterScreens, TheWelcomePackIsOpenedWithFreeCardsAndKeys)
     player.Look("packs");
     player.Click("Offers/Header/HelpButton");
     player.Look("packs_help");
-    player.Click("Help");
+    player.Hand.Press(engine::Key::Back);
+    EXPECT_FALSE(player.At("Help").IsActive());
+    EXPECT_EQ(player.Window(), "BoosterWindow");
     player.Click("Offers/Body/Window/Packs/#0/Open", 0.7);
     player.Look("packs_flight");
     player.Wait(1.5);

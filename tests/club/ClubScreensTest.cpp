@@ -294,6 +294,7 @@ TEST_P(ClubScreensEitherWay, PointsAreSpentOnlyBySavingAndOnlyUpToTheLimit)
     Look("skill_points");
     Leave();
     EXPECT_EQ(Player(kDefender)->Stats, before);
+    EXPECT_TRUE(At("Body/Detail/Occupied").IsActive()) << "he is still the chosen one";
 
     spread();
     Use("Body/Panel/Save");

@@ -53,7 +53,23 @@ TEST_F(LeagueWindow, EscapeLeadsBack)
 {
     Open("league_15", 0, 0, 0);
     Visitor.Hand.Press(engine::Key::Back);
+    Visitor.Wait(0.6);
     EXPECT_EQ(Visitor.Window(), "MainWindow");
+}
+
+TEST_F(LeagueWindow, WhoeverChoosesNoNameIsLedBack)
+{
+    Visitor.Open("LeagueWindow");
+    ASSERT_EQ(Visitor.PopupType(), "ChangeUserNameNotification");
+    Visitor.Hand.Press(engine::Key::Back);
+    Visitor.Wait(1);
+    EXPECT_EQ(Visitor.Window(), "MainWindow");
+
+    Visitor.Open("LeagueWindow");
+    Visitor.Type("Harbour Rovers");
+    Visitor.ClickWhenShown("Confirm");
+    Visitor.Wait(1);
+    EXPECT_EQ(Visitor.Window(), "LeagueWindow");
 }
 
 TEST_F(LeagueWindow, TheTopLeaguePraisesTheSeasonAndAnnouncesNoPromotion)

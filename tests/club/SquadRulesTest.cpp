@@ -207,6 +207,21 @@ TEST_F(Squad, ASkillItemIsRefusedAtTheLimitOfItsStat)
     EXPECT_EQ(app::GetStatValue(Club, "product_skill_tackling_bronze_used"), 1);
 }
 
+TEST_F(Squad, TrainingAndContractsAreRefusedWhereTheyWouldBeLost)
+{
+    const products::ConsumeProductCommand train{Tom.Id, "product_training_bronze"};
+    const products::ConsumeProductCommand extend{Tom.Id, "product_contract_bronze"};
+    for (const auto& use : {train, extend})
+        products::AddProduct(Club, use.ProductId, 3);
+    const int level = std::exchange(Tom.Level, Tom.MaxLevel);
+    ExpectRefused(Club, train);
+    Tom.Level = level;
+    Make(Club, train);
+    Tom.CurrentContractTime = Tom.MaxContractTime - 1;
+    Make(Club, extend);
+    ExpectRefused(Club, extend);
+}
+
 TEST_F(Squad, AFootballerIsDrawnInTheAgreedOrder)
 {
     products::VOProductTemplate card{.Id = "card"};

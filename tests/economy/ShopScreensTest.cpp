@@ -90,6 +90,26 @@ struct ShopScreens : testing::Test, test::Visitor {
     }
 };
 
+TEST_F(ShopScreens, EscapeLeavesADepartmentBeforeTheShop)
+{
+    Open("ShopWindow");
+    for (const bool usesKey : {true, false}) {
+        const auto goBack = [&] {
+            if (usesKey)
+                Hand.Press(engine::Key::Back);
+            else
+                Hand.Click(At("Header/Back"));
+            Settle();
+        };
+        Click("Body/Entrance/Departments/#1");
+        goBack();
+        EXPECT_TRUE(At("Body/Entrance").IsActive());
+        goBack();
+        EXPECT_EQ(Window(), "MainWindow");
+        Open("ShopWindow");
+    }
+}
+
 TEST_F(ShopScreens, BuyingTakesTwoClicksAndThePurseFollows)
 {
     Open("ShopWindow");

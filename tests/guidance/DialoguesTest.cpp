@@ -159,8 +159,7 @@ TEST_F(Dialogues, OneWithAutoProgressMovesOnTwoSecondsAfterEachLine)
 
 TEST_F(Dialogues, NoKeyReachesTheWindowBehind)
 {
-    player.Open("TeamWindow");
-    player.Hand.TabTo(player.At("Header/Back"));
+    player.Hand.TabTo(player.At("Club/Team"));
     Start("two");
     player.Wait(1);
     player.Hand.Press(Key::Space);
@@ -168,8 +167,21 @@ TEST_F(Dialogues, NoKeyReachesTheWindowBehind)
     player.Hand.Press(Key::Back);
     player.Wait(0.6);
     EXPECT_EQ(player.Line(), "");
-    EXPECT_EQ(player.Window(), "TeamWindow");
-    EXPECT_EQ(player.Hand.Marked(), &player.At("Header/Back"));
+    EXPECT_EQ(player.Popup(), nullptr);
+    EXPECT_EQ(player.Window(), "MainWindow");
+    EXPECT_EQ(player.Hand.Marked(), &player.At("Club/Team"));
+}
+
+TEST_F(Dialogues, OneWaitsForTheMainWindow)
+{
+    player.Open("TeamWindow");
+    Start("two");
+    player.Wait(1);
+    EXPECT_EQ(player.Line(), "");
+    player.Click("Header/Back");
+    player.Wait(0.6);
+    EXPECT_EQ(player.Window(), "MainWindow");
+    EXPECT_EQ(player.Line(), "two_1_text");
 }
 
 TEST_F(Dialogues, TheyWaitWithThePopupsAndKeepTheirPlaceAmongThem)

@@ -4,6 +4,7 @@
 #include "guidance/cutscenes/CutsceneManager.h"
 #include "match_flow/GameManager.h"
 #include "match_flow/Pupil.h"
+#include "model/app/AccountChanges.h"
 #include "model/app/LevelChanges.h"
 #include "model/club/VOUserLeagueInfo.h"
 #include "model/match_flow/VOGameTemplate.h"
@@ -128,8 +129,11 @@ TEST(NewClubJourney, UpToLevelFiveEverythingComesInItsTurnAndNothingAgainAfterAR
         NewManager manager;
         manager.PlayLessonAndFirstMatch();
         EXPECT_EQ(manager.GoThroughAll(),
-            Strings({"RewardCalendarNotification", "lock of Packs", "welcome_cutscene", "dialogue_welcome"}));
-        EXPECT_EQ(manager.PlayDuel(), Strings({"TipNotification"}));
+            Strings({"lock of Packs", "welcome_cutscene", "dialogue_welcome", "RewardCalendarNotification"}));
+        manager.Game.Get<net::IChanges>()->Make(app::SetLoginPasswordCommand{.Login = "Jim"});
+        manager.Open("MatchSelectionWindow");
+        EXPECT_EQ(manager.GoThroughAll(), Strings({"TipNotification"}));
+        EXPECT_EQ(manager.PlayDuel(), Strings());
         EXPECT_EQ(manager.Game.Club().User->KnownTips, Strings({"tip_planning"}));
 
         manager.Approach(2, 1);
@@ -147,6 +151,25 @@ TEST(NewClubJourney, UpToLevelFiveEverythingComesInItsTurnAndNothingAgainAfterAR
     NewManager again;
     EXPECT_EQ(
         again.GoThroughAll(), Strings({"SpecialOffersNotification"})); // The offer of level 4 waited for it.
+}
+
+TEST(NewClubJourney, ACutsceneThatCouldNotBeginBeforeTheGameEndedComesWithTheNextStart)
+{
+    {
+        NewManager manager;
+        manager.Game.Get<match_flow::IGameManager>()->ConcedeGame(); // He leaves the lesson.
+        manager.GoThroughAll();
+        manager.Open("TeamWindow");
+        manager.Game.Arrange([](model::Club& club) { club.User->LeagueInfo->CurrentLeague = "league_14"; });
+        manager.Wait(1);
+        manager.Game.Save();
+    }
+    for (const bool isExpected : {true, false}) {
+        NewManager manager; // It begins as soon as the loading screen has gone.
+        EXPECT_EQ(manager.Game.Get<ICutsceneManager>()->IsCutscenePlaying(), isExpected);
+        manager.GoThroughAll();
+        manager.Game.Save();
+    }
 }
 
 TEST(NewClubJourney, TheFirstLeagueMatchAndTheFirstPromotionAreMarkedOnce)

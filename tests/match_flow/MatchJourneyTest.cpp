@@ -10,6 +10,7 @@
 #include "match_flow/result/GameRewardManager.h"
 #include "match_flow/result/GameRewardWindow.h"
 #include "model/app/AccountChanges.h"
+#include "model/app/LevelChanges.h"
 #include "model/app/StatisticRules.h"
 #include "model/triggers/RewardActions.h"
 #include "net/Changes.h"
@@ -41,6 +42,16 @@ protected:
     {
         for (Game.Frames(5, 0.1); !PopupType().empty(); Game.Frames(5, 0.1))
             Hand.Press(engine::Key::Back);
+    }
+
+    // For matches whose experience must not bring the next level.
+    void ReachLevelTwo()
+    {
+        Game.Arrange([](model::Club& club) {
+            app::GrantXp(club, static_cast<int>(app::GetLevelTemplateByLevel(club, 2)->NeededXp));
+        });
+        DismissPopups();
+        ASSERT_EQ(Club().User->CurrentLevel, 2);
     }
 };
 
@@ -134,7 +145,7 @@ TEST_F(MatchJourney, NoMenuCanBeOpenedWhileThePitchFadesIn)
 TEST_F(MatchJourney, ALeagueMatchLeadsBackToTheLeague)
 {
     TakeAName();
-    DismissPopups();
+    ReachLevelTwo();
     Game.Get<club::ILeagueManager>()->SearchMatch();
     PlayMatch();
     ClickWhenShown("Continue");
@@ -189,6 +200,7 @@ TEST_F(MatchJourney, AResultThatIsNotPaidDoesNotTrapThePlayerAndIsPaidLater)
 
 TEST_F(MatchJourney, ARewardThatTheServerFindsUnpaidKeepsWaitingThereAndIsNotTakenTwiceHere)
 {
+    ReachLevelTwo();
     Game.Arrange([](model::Club& club) {
         if (club.IsRepeating)
             economy::ChangeBalance(club, Currency::Default, -1'000'000);

@@ -84,5 +84,15 @@ TEST(OfflineOpponent, HasAnEmblemWhoseSignStandsOut)
     }
 }
 
+TEST(OfflineOpponent, NeverHasTheNameOfTheLastOne)
+{
+    test::LocalGame game;
+    std::string last;
+    for (int match = 0; match < 200; ++match) {
+        const std::string name = CreateOfflineGame(VOOfflineTemplate()).Record->Teams[1]->UserName;
+        ASSERT_NE(name, std::exchange(last, name));
+    }
+}
+
 }
 }

@@ -261,7 +261,9 @@ TEST_F(PlayingByHand, TheScreenShowsStatsHelpAndEmotesAndAsksBeforeGivingUp)
         panels.push_back(panel);
     }
     EXPECT_EQ(panels.size(), 12u);
-    Hand.Click(Control("Buttons/Players"));
+    Hand.Press(engine::Key::Back);
+    EXPECT_FALSE(Control("Buttons/Players/On").IsActive());
+    EXPECT_TRUE(Popups.empty());
 
     Hand.Click(Control("Buttons/Question"));
     Hand.Wait(0.1);
@@ -269,6 +271,10 @@ TEST_F(PlayingByHand, TheScreenShowsStatsHelpAndEmotesAndAsksBeforeGivingUp)
     EXPECT_NE(TextOf("Help/Facts/Turns").find(std::to_string(turns) + "</color> of"), std::string::npos);
     Tap({640, 300});
     EXPECT_FALSE(Control("Help").IsActive());
+    Hand.Click(Control("Buttons/Question"));
+    Hand.Press(engine::Key::Back);
+    EXPECT_FALSE(Control("Help").IsActive());
+    EXPECT_TRUE(Popups.empty());
 
     Hand.Click(Control("Buttons/Chat"));
     Hand.Click(*Control("Emotes/List").GetAllBelow<engine::Label>().at(1)->GetObject().Parent());

@@ -1,5 +1,6 @@
 #include "engine/canvas/Control.h"
 #include "engine/canvas/Group.h"
+#include "engine/canvas/Label.h"
 #include "engine/canvas/Rect.h"
 #include "engine/draw/Screen.h"
 #include "match/GamePresenter.h"
@@ -216,6 +217,20 @@ TEST_F(SeeingAndAiming, TheDrawnRangeEndsWhereARunCanEnd)
         EXPECT_NEAR(PlaceOf(*Own(0).GetGhost()).y, drawn.Bottom(), 0.01);
         Match->CleanUp();
     }
+}
+
+TEST_F(SeeingAndAiming, AChanceGoesWhenTheResultOfTheTackleComes)
+{
+    Start();
+    Match->Presenter().ShowChance(Own(4), "game_percentage_tackle", engine::Fixed(0.5f));
+    Frames(3, 0.1);
+    const engine::Object& texts = *Runtime.FindObject("ScrollingTexts");
+    ASSERT_EQ(texts.Children().size(), 1u);
+    EXPECT_EQ(texts.GetBelow<engine::Label>()->Text(), "Your chance: 50%");
+    Match->Presenter().ShowText(Own(4), "scrolling_message_tackle_success");
+    Frames(10, 0.1);
+    ASSERT_EQ(texts.Children().size(), 1u);
+    EXPECT_EQ(texts.GetBelow<engine::Label>()->Text(), "Tackle won!");
 }
 
 TEST_F(SeeingAndAiming, FloatingTextsCoverNeitherEachOtherNorTheScoreNorAPin)

@@ -323,7 +323,7 @@ TEST(Tutorial, ALostFirstMatchOffersTheLessonAgainAndBothAnswersLeadOn)
     player.Look("first_result");
     EXPECT_FALSE(player.Popup());
     player.ClickWhenShown("Continue");
-    player.WaitUntil([&] { return player.PopupType() == "RewardCalendarNotification"; });
+    player.WaitUntil([&] { return player.Game.Get<guidance::ICutsceneManager>()->IsCutscenePlaying(); });
     EXPECT_EQ(player.Window(), "MainWindow");
 }
 
@@ -387,6 +387,7 @@ TEST(Tutorial, HandsLeadToThePackTheTeamAndTheDuelAlsoAfterARestart)
 
     player->Game.Arrange([](model::Club& club) { club.User->Settings->UsernameValidated = true; });
     player->FollowHand("hand_play");
+    player->GoThroughAll(); // The tip about planning comes before the first duel.
     player->FollowHand("hand_duel");
     player->PlayMatch();
     player->ClickWhenShown("Continue");

@@ -10,6 +10,7 @@
 #include "model/app/StatisticRules.h"
 #include "model/tasks/TaskChanges.h"
 #include "model/triggers/TaskConditions.h"
+#include "model/triggers/UnlockRules.h"
 #include "net/Changes.h"
 #include "support/Tasks.h"
 
@@ -77,6 +78,12 @@ TEST_P(TaskDays, EachBringsThreeOffersWhetherTheGameRunsOverMidnightOrNot)
     };
     for (int start = 0; start < 3; ++start) {
         test::LocalGame game;
+        if (start == 0) {
+            EXPECT_EQ(DueTime(PushNotificationType::NewDailyTask), 0) << "the office is still closed";
+            game.Arrange([](model::Club& club) {
+                triggers::UnlockFeature(club, triggers::UnlockableFeature::ManagementUI);
+            });
+        }
         const auto manager = game.Get<ITaskManager>();
         expectNewOffers(game, 3);
         for (int day = 1; day < 10; ++day) {

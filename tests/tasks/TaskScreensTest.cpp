@@ -2,6 +2,7 @@
 #include "engine/draw/Screen.h"
 #include "feedback/popups/BaseNotification.h"
 #include "feedback/sound/Sounds.h"
+#include "guidance/dialogues/DialogueManager.h"
 #include "model/app/LevelChanges.h"
 #include "model/app/StatisticRules.h"
 #include "model/economy/OfferChanges.h"
@@ -113,11 +114,33 @@ TEST(TaskScreens, LevelTwoStartsTheCareerAndStepsThatWereDoneFollowOneAnother)
     Names popups = test::ClosePopups(player);
     EXPECT_EQ(popups.at(0), "LevelUpNotification");
     std::erase(popups, "LevelUpNotification");
-    EXPECT_EQ(
-        popups, (Names{"NewTasksStartedNotification", "RedeemTaskNotification", "RedeemTaskNotification"}));
+    EXPECT_EQ(popups,
+        (Names{"NewTasksStartedNotification", "RedeemTaskNotification", "NewTasksStartedNotification",
+            "RedeemTaskNotification"}))
+        << "none is done before it was new";
     EXPECT_EQ(player.Game.Club().User->FinishedDialogues.back(), "dialogue_career_1");
-    EXPECT_EQ(player.TextAt(kNotes + "/#0/What/Text"), "Change your kit");
+    EXPECT_EQ(player.TextAt(kNotes + "/#0/What/Text"), "Change your kit (Team, Kit)");
     player.Game.ExpectSameOnServer();
+}
+
+TEST(TaskScreens, ADialogueThatWaitsForTheMainWindowComesBeforeItsTasks)
+{
+    {
+        test::LocalGame game;
+        game.Arrange(test::ForgetCareer);
+    }
+    test::Visitor player;
+    player.Open("TeamWindow");
+    player.Game.Arrange([](model::Club& club) {
+        app::IncrementStat(club, "team_changed");
+        app::GrantXp(club, static_cast<int>(app::LevelOf(club).NextLevelXp));
+    });
+    EXPECT_EQ(test::ClosePopups(player), Names{"LevelUpNotification"});
+    player.Click("Header/Back");
+    player.Wait(1);
+    EXPECT_TRUE(player.Game.Get<guidance::IDialogueManager>()->InDialogue());
+    EXPECT_EQ(player.Popup(), nullptr);
+    EXPECT_EQ(test::ClosePopups(player), (Names{"NewTasksStartedNotification", "RedeemTaskNotification"}));
 }
 
 TEST(TaskScreens, SlotsFillAreBoughtAndAreGivenUp)

@@ -65,7 +65,9 @@ Scene
             return name == "Main" ? "MainWindow" : "NavigatorTest" + name;
         };
         if (step == "back") {
+            Program.Frames(10); // A window can be closed once it is open.
             Navigator->CloseCurrentWindow(CloseRestriction::HardwareButton);
+            Program.Frames(30);
         } else if (step == "hide") {
             Bus->Publish(HideAllWindowsMessage{this});
         } else if (step == "forget") {

@@ -43,13 +43,15 @@ public:
     void DeleteUser() override { _userService->deleteUser.Send(_loginManager->DeviceUUID()); }
     void GetAllUsers() override { _userService->getAllUsers.Send(); }
 
-    void EditUserName(Abort allowAbort) override
+    void EditUserName(Abort allowAbort, std::function<void()> onClosed) override
     {
         const auto data = engine::MakeRef<ChangeUserNameNotificationData>();
         data->Title = core::Loca::Get("popup_change_name_title");
         data->Content = core::Loca::Get("popup_change_user_name_description");
         data->Icon = "icon_club";
         data->MayUseCloseButton = data->AllowAbort = allowAbort == Abort::Allowed;
+        if (onClosed)
+            data->OnClose = [onClosed](auto&) { onClosed(); };
         _bus->Publish(feedback::ShowPopupMessage(this, {"ChangeUserNameNotification", {}, data}));
     }
 
@@ -114,7 +116,7 @@ private:
             return;
         }
         _bus->Publish(FormerClubGoneMessage{this});
-        _bus->Publish(core::TerminateGameMessage{this, core::TerminateError::ForceRestart});
+        _bus->Publish(core::TerminateGameMessage{this, core::TerminateError::ClubDeleted});
     }
 
     core::Service<UserService> _userService;

@@ -7,6 +7,7 @@
 #include "engine/base/Ref.h"
 #include "model/app/GetUserResponse.h"
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -28,7 +29,8 @@ public:
     virtual engine::Ref<IUser> User() const = 0; // empty until it is there
     virtual void GetAllUsers() = 0;
     enum class Abort { Allowed, Refused };
-    virtual void EditUserName(Abort allowAbort) = 0;
+    // Asks for the name. `onClosed` comes after every answer.
+    virtual void EditUserName(Abort allowAbort, std::function<void()> onClosed = {}) = 0;
     virtual void ChangeUserName(const std::string& name) = 0;
 };
 

@@ -75,7 +75,7 @@ public:
                 row.Show(reward, isReached ? Look::Sparkling : Look::Plain);
             });
         _arrow->SetColour(isReached ? LookOf(type).Reached : LookOf(type).Unreached);
-        _reached->SetActive(isReached);
+        _reached->SetActive(isReached && threshold->Points > 0); // What takes no points is won at the end.
         GetObject().Get<engine::Image>()->SetColour(
             ui::StyleColour(standing == Standing::Next ? "raised" : "panel"));
         if (standing == Standing::JustReached)

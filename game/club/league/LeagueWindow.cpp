@@ -211,8 +211,8 @@ private:
         BaseWindow::Init();
         if (_playerManager->PlayerLimitReached())
             _playerManager->HandleTeamLimit(WindowType());
-        if (!_changes->Club().User->Settings->UsernameValidated)
-            _userManager->EditUserName(app::IUserManager::Abort::Refused);
+        if (!HasChosenName())
+            AskForName();
         _search->PrepareSearchMatch();
         On<match_flow::GameRewardsGrantedMessage>([this](auto&) { Refresh(); }); // A result may come late.
         Refresh();
@@ -223,6 +223,17 @@ private:
         if (_search.Ensured())
             _search->UnPrepareSearchMatch();
         BaseWindow::DeInit();
+    }
+
+    bool HasChosenName() const { return _changes->Club().User->Settings->UsernameValidated; }
+
+    // A league match needs a name. Whoever does not want to choose one is led back.
+    void AskForName()
+    {
+        _userManager->EditUserName(app::IUserManager::Abort::Allowed, [window = engine::Handle(this)] {
+            if (window && !window->HasChosenName())
+                window->OnCloseClicked();
+        });
     }
 
     void Refresh()

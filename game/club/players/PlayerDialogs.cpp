@@ -63,7 +63,7 @@ void AskToRefillStamina(const engine::Ref<VOPlayer>& player)
 {
     const RefillStaminaRequest request{.PlayerId = player->Id};
     const std::string price = economy::StringWithIcon(request.Price(OwnClub()).First());
-    Bus().Publish(feedback::ShowTextMessage({&Bus()}, Loca::Get("popup_refill_stamina_text"),
+    const feedback::ShowTextMessage offer({&Bus()}, Loca::Get("popup_refill_stamina_text"),
         Loca::Get("popup_refill_stamina_title"), Icons::NoStamina,
         feedback::NotificationButtons{
             {Loca::Get("popup_player_no_stamina_give_drink"), [player](auto&) { ShowInventory(player); }},
@@ -73,7 +73,9 @@ void AskToRefillStamina(const engine::Ref<VOPlayer>& player)
                     if (core::EnsuredService<IPlayerManager>()->GetStamina(*player) < MaxStaminaOf(*player))
                         Payments().ExecuteRequest(request);
                 }},
-        }));
+        });
+    static_cast<feedback::StandardNotificationData&>(*offer.Config.Data).HasPriceOnButton = true;
+    Bus().Publish(offer);
 }
 
 void AskToExtendContract(const engine::Ref<VOPlayer>& player, const glm::vec3& place)

@@ -9,9 +9,6 @@
 #include "club/team/PlayerDragSource.h"
 #include "core/Localization.h"
 #include "economy/PaymentManager.h"
-#include "engine/input/Input.h"
-#include "engine/scene/Runtime.h"
-#include "feedback/popups/BaseNotification.h"
 #include "feedback/popups/PopupMessages.h"
 #include "guidance/tips/TipManager.h"
 #include "model/club/ClubMessages.h"
@@ -23,7 +20,6 @@
 #include "ui/Pieces.h"
 #include "ui/lists/SwipeList.h"
 #include "ui/widgets/NewIndicator.h"
-#include "world/InputManager.h"
 
 #include <algorithm>
 #include <set>
@@ -34,6 +30,7 @@ namespace {
 using core::Loca;
 
 constexpr const char* kLineupHand = "lineup";
+constexpr const char* kSkillPoints = "AddSkillPointsNotification";
 
 // One entry of the squad's list: a footballer, a free place, or the last entry, which buys more places.
 struct PlayerSlotData {
@@ -108,18 +105,20 @@ private:
     void Init() override
     {
         BaseWindow::Init();
-        MayNotClose = ui::CloseRestriction::HardwareButton; // Update answers that key.
         On<RefreshPlayersMessage>([this](auto&) { RefreshPlayers(); });
         On<FieldPlayerSlotChangedMessage>([this](auto& message) {
             RefreshPlayers();
             OnPlayerSelectedInFormationView(message.NewPlayer);
         });
-        On<feedback::PopupClosedMessage>([this](auto& message) {
-            if (message.PopupType != "AddSkillPointsNotification")
-                return;
-            Choose(nullptr);
-            RefreshPlayers();
-        });
+        const auto isSkillPoints = [](auto& message) { return message.PopupType == kSkillPoints; };
+        On<feedback::PopupOpenedMessage>([this](auto&) { _pointsToGive = PointsToGive(); }, isSkillPoints);
+        On<feedback::PopupClosedMessage>(
+            [this](auto&) {
+                if (PointsToGive() < _pointsToGive)
+                    Choose(nullptr);
+                RefreshPlayers();
+            },
+            isSkillPoints);
         On<guidance::ShowTutorialMenuHandMessage>([this](auto& message) {
             if (message.HandId == kLineupHand && message.Activate)
                 RevealBestSubstitute();
@@ -144,18 +143,6 @@ private:
     {
         BaseWindow::LateInit();
         _players->ResetNewPlayers();
-    }
-
-    // The back key lets go of a dragged footballer; otherwise it passes the same check as the back button.
-    void Update(float) override
-    {
-        if (!engine::Input::Current().WentDownKey(engine::Key::Back) || !IsOpen()
-            || engine::Runtime::Current().FindFirst<feedback::BaseNotification>())
-            return;
-        if (ui::DragDropManager::ItemBeingDragged().has_value())
-            core::EnsuredService<world::IInputManager>()->StopInputMode(world::InputModeStop::Cancel);
-        else
-            OnCloseClicked();
     }
 
     // Stamina returns while the window is open.
@@ -202,6 +189,15 @@ private:
         _formation->Refresh(_chosen);
         ui::SetText(_playerLimit, ui::Fraction(count, limit),
             _players->PlayerLimitReached() ? ui::Tone::Warning : ui::Tone::Normal);
+    }
+
+    // How many points the whole squad has earned and not yet spread over its stats.
+    int PointsToGive() const
+    {
+        int points = 0;
+        for (const engine::Ref<VOPlayer>& player : _players->GetUserPlayers())
+            points += player->AvailableStatPoints;
+        return points;
     }
 
     // The hand that teaches the line-up drags from the right end of the list, where he then stands.
@@ -288,6 +284,7 @@ private:
     std::vector<PlayerSlotData> _entries;
     engine::Ref<VOPlayer> _chosen; // He has the frame, in the list and on the pitch.
     std::set<core::MongoId> _unseen; // These were new when the window opened, and were not chosen since.
+    int _pointsToGive = 0; // when the popup that spreads them opened
     core::EnsuredService<IPlayerManager> _players;
     core::EnsuredService<ITeamManager> _team;
     core::EnsuredService<net::IChanges> _changes;

@@ -1,6 +1,8 @@
 #include "comeback/calendar/RewardCalendarManager.h"
 
+#include "app/account/UserManager.h"
 #include "app/account/UserMessages.h"
+#include "core/CoroutineStarter.h"
 #include "core/InitializableService.h"
 #include "feedback/popups/PopupPreviewManager.h"
 #include "net/Changes.h"
@@ -8,6 +10,8 @@
 
 namespace comeback {
 namespace {
+
+constexpr double kWelcomeSeconds = 0.5; // So soon after the first main window has opened, the welcome plays.
 
 class RewardCalendarManager final : public IRewardCalendarManager,
                                     public feedback::IPopupPreviewHandler,
@@ -57,6 +61,7 @@ private:
     void InitializeSelf() override
     {
         On<app::UserDataReceivedMessage>([this](auto&) { ShowIfDue(); });
+        On<app::TutorialFinishedMessage>([this](auto&) { _starter->StartCoroutine(ShowAfterWelcome()); });
         On<park::ParkBackendSimulationMessage>([this](auto& message) {
             if (!message.Simulation.CalendarAdvanced)
                 return;
@@ -66,15 +71,24 @@ private:
         IsInitializedSelf = true;
     }
 
+    // A new club sees the calendar once it has been welcomed.
     void ShowIfDue()
     {
-        if (IsCalendarRewardWaiting(_changes->Club()))
+        if (_changes->Club().User->TutorialFinished && IsCalendarRewardWaiting(_changes->Club()))
             Show();
+    }
+
+    // The main window that ends the tutorial begins the welcome too, and popups that come later wait for it.
+    engine::Routine ShowAfterWelcome()
+    {
+        co_await engine::Seconds(kWelcomeSeconds);
+        ShowIfDue();
     }
 
     core::Service<core::IMessageBus> _bus;
     core::Service<net::IChanges> _changes;
     core::Service<park::ParkSimulator> _ticks;
+    core::EnsuredService<core::ICoroutineStarter> _starter;
     int _daysBegun = 0; // in this run
 };
 

@@ -76,8 +76,9 @@ struct StandardNotificationData : BaseNotificationData {
     // Beside a price the player sees what he has.
     ui::WindowMode WindowMode() const override
     {
-        return Prices.empty() ? ui::WindowMode::ShowOverlay
-                              : ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance;
+        return Prices.empty() && !HasPriceOnButton
+            ? ui::WindowMode::ShowOverlay
+            : ui::WindowMode::ShowOverlay | ui::WindowMode::ShowBalance;
     }
 
     std::string SubTitle;
@@ -85,6 +86,7 @@ struct StandardNotificationData : BaseNotificationData {
     std::string IconOverlay;
     PriceList Prices;
     bool PricesAreGains = false; // The player gets them, so they are never shown as too dear.
+    bool HasPriceOnButton = false;
     int FixedImageHeight = 0;
     float FixedImageAspect = 0;
     std::vector<PopupDisplayData> AdditionalData;

@@ -26,8 +26,6 @@ public:
     // The cross in the corner; empty: none.
     void SetClose(std::function<void()> onClick);
 
-    // Names the primary button of a popup that has none of the frame's, after SetButtons.
-    void SetPrimary(engine::Object& button) { _primary = &button; }
     // Marks the primary button of a popup that has just been shown, so that Return presses it.
     void TakeKeys();
     void ReturnKeys(); // Gives the mark back once the popup is hidden.

@@ -1,4 +1,4 @@
-#include "app/account/UserNameChange.h"
+#include "app/account/UserManager.h"
 #include "core/Localization.h"
 #include "feedback/Icons.h"
 #include "friends/FriendNotificationData.h"
@@ -95,15 +95,10 @@ private:
     {
         if (HasChosenName())
             return;
-        const auto data = engine::MakeRef<app::ChangeUserNameNotificationData>();
-        data->Title = Loca::Get("popup_change_name_title");
-        data->Content = Loca::Get("popup_change_user_name_description");
-        data->Icon = "icon_club";
-        data->OnClose = [window = engine::Handle(this)](auto&) {
+        _userManager->EditUserName(app::IUserManager::Abort::Allowed, [window = engine::Handle(this)] {
             if (window && !window->HasChosenName())
                 window->OnCloseClicked();
-        };
-        _bus->Publish(feedback::ShowPopupMessage(this, {"ChangeUserNameNotification", {}, data}));
+        });
     }
 
     void RefreshFriends()
@@ -156,6 +151,7 @@ private:
     engine::Handle<FriendDetails> _details;
     engine::Handle<engine::Button> _handleAllFriends;
     core::EnsuredService<IFriendsManager> _manager;
+    core::EnsuredService<app::IUserManager> _userManager;
     core::EnsuredService<net::IChanges> _changes;
 };
 

@@ -98,8 +98,8 @@ private:
         data->Title = core::Loca::Get(titleKey);
         data->Content = core::Loca::Get(textKey);
         data->Icon = "icon_error";
-        const feedback::NotificationButtons buttons{
-            {core::Loca::Get("alert_button_yes"), std::move(onYes)}, {core::Loca::Get("alert_button_no")}};
+        const feedback::NotificationButtons buttons{{core::Loca::Get("alert_button_yes"), std::move(onYes)},
+            {core::Loca::Get("alert_button_no"), {}, feedback::NotificationButtonType::Primary}};
         _bus->Publish(feedback::ShowPopupMessage(this, {"StandardNotification", buttons, data}));
     }
 

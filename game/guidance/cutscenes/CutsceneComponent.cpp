@@ -102,7 +102,10 @@ private:
         const auto prefab = IsPlainName(id) ? engine::Prefab::Load("Prefabs/Cutscenes/" + id) : nullptr;
         if (!prefab || !prefab->Template().Get<engine::Timeline>())
             throw engine::Error("Could not find cutscene '" + id + "'");
-        _requests.push_back({message, prefab});
+        // Who waits for a cutscene asks again with every main window that opens before it can begin.
+        if (std::ranges::none_of(
+                _requests, [&](const Request& other) { return other.Asked.CutsceneId == id; }))
+            _requests.push_back({message, prefab});
         StartNext();
     }
 

@@ -79,6 +79,7 @@ public:
         return true;
     }
 
+    bool HasNext() const override { return !_queue.empty(); }
     bool DialoguesBlocked() const override { return IsBlocked(PopupFlag::Default); }
     bool InDialogue() const override { return _inDialogue; }
     bool IsDialogueFinished(const core::MongoId& id) const override
@@ -137,7 +138,7 @@ private:
             if (!_queue.empty())
                 _uiManager->ShowNext();
         };
-        On<ui::WindowClosedMessage>(askAgain); // The player may have given up his search for a match.
+        On<ui::WindowOpenedMessage>(askAgain);
         On<economy::MoneyLandedMessage>(askAgain);
         IsInitializedSelf = true;
     }
@@ -154,9 +155,9 @@ private:
         if (!_input->IsDefaultInputMode() || !_popups.Ensured() || !_popups->IsActiveAndEnabled()
             || (static_cast<int>(_popups->ShowFlags()) & ~static_cast<int>(allowedIn)) != 0)
             return true;
-        // A match starts by itself when it is found, and would do so behind the dialogue.
+        // Behind any other window the world is dark.
         const std::optional<ui::Navigate>& window = _navigator->CurrentNavigate();
-        return _games->GetCurrentGame() || (window && window->ScreenType == "MatchmakingWindow");
+        return _games->GetCurrentGame() || !window || window->ScreenType != "MainWindow";
     }
 
     void Play(const engine::Ref<VODialogueTemplate>& dialogue)

@@ -21,8 +21,8 @@ class IInputManager;
 
 namespace guidance {
 
-// Plays dialogues one after the other, each in its turn with popups and falling locks. A dialogue waits
-// whenever a plain popup would, while an input mode runs, and from the search for a match on.
+// Plays dialogues one after the other on the main window, each in its turn with popups and falling locks. A
+// dialogue waits whenever a plain popup would, and while an input mode runs.
 //     _dialogues->StartDialogue("dialogue_career_1");
 class IDialogueManager : public core::IService {
 public:
@@ -33,6 +33,7 @@ public:
     virtual bool StartDialogue(
         const core::MongoId& id, feedback::PopupFlag allowedIn = feedback::PopupFlag::Default) = 0;
 
+    virtual bool HasNext() const = 0; // One waits for its turn.
     virtual bool DialoguesBlocked() const = 0;
     virtual bool InDialogue() const = 0; // One plays that waits for the player's presses.
     virtual bool IsDialogueFinished(const core::MongoId& id) const = 0; // It is from its start on.

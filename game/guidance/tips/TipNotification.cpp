@@ -1,4 +1,6 @@
-#include "engine/canvas/Pointers.h"
+#include "core/Localization.h"
+#include "engine/canvas/Control.h"
+#include "engine/canvas/Label.h"
 #include "feedback/popups/BaseNotification.h"
 #include "guidance/tips/TipManager.h"
 #include "guidance/tips/TipNotificationData.h"
@@ -10,6 +12,15 @@ namespace {
 // A tip that comes by itself. It can be closed only on its last page, and counts as read then.
 class TipNotification final : public feedback::AbstractNotification<TipNotificationData> {
 public:
+    // The yellow button turns the pages, and closes the popup on the last one.
+    void GoOn()
+    {
+        if (_pages->IsOnLastPage())
+            Close();
+        else
+            _pages->NextButton().Get<engine::Button>()->Click();
+    }
+
     static const engine::Table kTable;
 
 private:
@@ -24,27 +35,25 @@ private:
     {
         AbstractNotification::Init();
         AddSubscribtionForCleanup(_pages->OnPageChanged.Subscribe([this] { OnPageChanged(); }));
-        _frame->SetPrimary(_pages->IsOnLastPage() ? *_closeButton : _pages->NextButton());
+        OnPageChanged();
     }
 
-    // On the last page Return closes the popup, as it has turned the pages before.
     void OnPageChanged()
     {
         const bool isLast = _pages->IsOnLastPage();
-        if (std::exchange(GetData()->MayUseCloseButton, isLast) == isLast)
-            return;
+        _goOnText->SetText(core::Loca::Get(isLast ? "alert_button_ok" : "tip_next_page"));
+        GetData()->MayUseCloseButton = isLast;
         _frame->SetClose(isLast ? [this] { Close(); } : std::function<void()>());
-        engine::Pointers::Current().Select(isLast ? _closeButton.Get() : &_pages->NextButton());
     }
 
     engine::Handle<TipPages> _pages;
-    engine::Handle<engine::Object> _closeButton;
+    engine::Handle<engine::Label> _goOnText;
     core::EnsuredService<ITipManager> _tips;
 };
 
-const engine::Table TipNotification::kTable =
-    engine::Describe<TipNotification, feedback::BaseNotification>("TipNotification",
-        {{"Pages", &TipNotification::_pages}, {"CloseButton", &TipNotification::_closeButton}});
+const engine::Table TipNotification::kTable = engine::Describe<TipNotification, feedback::BaseNotification>(
+    "TipNotification", {{"Pages", &TipNotification::_pages}, {"GoOnText", &TipNotification::_goOnText}},
+    {{"GoOn", &TipNotification::GoOn}});
 
 }
 }

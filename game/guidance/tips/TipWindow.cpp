@@ -94,15 +94,14 @@ const engine::Table TipSelectionViewModel::kTable =
 class TipWindow final : public ui::WindowFor<TipWindowAction> {
 public:
     // The way back leads from a tip to the subjects first.
-    void OnCloseClicked() override
+    bool GoBack() override
     {
-        if (_categoryRoot->IsActiveSelf()) {
-            BaseWindow::OnCloseClicked();
-            return;
-        }
+        if (_categoryRoot->IsActiveSelf())
+            return false;
         SetState(TipWindowState::Categories);
         if (_opener && _opener->IsActive())
             engine::Pointers::Current().Select(_opener.Get());
+        return true;
     }
 
     void OnCategoryToggled()
@@ -152,16 +151,6 @@ private:
     {
         if (const engine::Ref<VOTip> tip = _windowAction ? _manager->GetTip(_windowAction->TipId) : nullptr)
             ShowTip(tip);
-    }
-
-    // The back key goes the same way as the button.
-    void Update(float) override
-    {
-        const bool showsTip = !_categoryRoot->IsActiveSelf();
-        MayNotClose = showsTip ? ui::CloseRestriction::HardwareButton : ui::CloseRestriction::None;
-        if (showsTip && engine::Input::Current().WentDownKey(engine::Key::Back)
-            && engine::Pointers::Current().CanBeHit(*_back))
-            OnCloseClicked();
     }
 
     void SetState(TipWindowState state)

@@ -3,6 +3,7 @@
 #include "club/TeamManager.h"
 #include "club/look/PlayerPortraitViewModel.h"
 #include "core/Localization.h"
+#include "core/StringUtils.h"
 #include "economy/BalanceWidget.h"
 #include "engine/canvas/Control.h"
 #include "engine/canvas/Group.h"
@@ -100,6 +101,14 @@ public:
         _teamManager->ValidateTeamForMatch(club::ITeamManager::Popup::Show, agree);
     }
 
+    // The back key closes the list of emotes, and never the window.
+    bool GoBack() override
+    {
+        const bool isOpen = _chatList->GetObject().IsActive();
+        _chatList->OnCloseClicked();
+        return isOpen;
+    }
+
     void OnClosed() override
     {
         _connection->DisconnectService();
@@ -170,11 +179,8 @@ private:
         BaseWindow::DeInit();
     }
 
-    // The back key closes the list of emotes, and never the window.
     void Update(float) override
     {
-        if (engine::Input::Current().WentDownKey(engine::Key::Back))
-            _chatList->OnCloseClicked();
         if (_windowAction)
             ShowRematch();
     }
@@ -369,6 +375,7 @@ private:
                 std::to_string(_gameResult.ScoredGoals) + " - " + std::to_string(_gameResult.OpponentGoals));
             Reveal(_score->GetObject());
         }
+        ShowStake();
         if (!ShownReplay())
             _homeTeam->Advance(_teamManager->GetGameTeam());
         if (_gameResult.IsCollected && !_gameResult.UserLeft)
@@ -380,6 +387,15 @@ private:
         if (!ShownReplay() && !_changes->Club().User->TutorialFinished && !_gameResult.IsWon()
             && !_gameResult.IsDraw())
             OfferLessonAgain();
+    }
+
+    // Whoever has not won has lost it, also after a draw.
+    void ShowStake()
+    {
+        const economy::VOPrice& stake = _windowAction->Game->GameTemplate()->Price;
+        _stake->GetObject().SetActive(stake.Amount > 0 && _gameResult.IsCollected);
+        _stake->SetText(Loca::Get(
+            "game_reward_window_stake", {{"amount", core::StringUtils::FormatNumber(stake.Amount)}}));
     }
 
     // Those who did most are marked, unless all did the same.
@@ -405,7 +421,7 @@ private:
 
     engine::Handle<engine::Group> _stage;
     std::vector<engine::Handle<engine::Object>> _hiddenAtFirst;
-    engine::Handle<engine::Label> _title, _banner, _score;
+    engine::Handle<engine::Label> _title, _banner, _stake, _score;
     engine::Colour _winColour, _plainColour;
     engine::Handle<SimpleGameTeamViewModel> _homeTeam, _awayTeam;
     engine::Handle<engine::Object> _winnerHome, _winnerAway, _waiting, _rewardTarget, _buttons, _hurry;
@@ -444,6 +460,7 @@ const engine::Table GameRewardWindow::kTable =
             {"Banner", &GameRewardWindow::_banner},
             {"WinColour", &GameRewardWindow::_winColour},
             {"PlainColour", &GameRewardWindow::_plainColour},
+            {"Stake", &GameRewardWindow::_stake},
             {"Score", &GameRewardWindow::_score},
             {"HomeTeam", &GameRewardWindow::_homeTeam},
             {"AwayTeam", &GameRewardWindow::_awayTeam},

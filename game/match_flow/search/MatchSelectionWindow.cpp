@@ -47,6 +47,9 @@ public:
         _startPlate->SetColour(ui::StyleColour(isAffordable ? "secondary" : "raised"));
         _startText->SetColour(ui::StyleColour(isAffordable ? "text" : "warning"));
         _guide->SetActive(match->Price.Amount == 0);
+        _draw->GetObject().SetActive(match->Price.Amount > 0);
+        _draw->SetText(
+            Loca::Get("match_selection_window_draw", {{"price", economy::StringWithIcon(match->Price)}}));
         ShowTier();
         ShowProgress();
     }
@@ -84,7 +87,7 @@ private:
         _cupWonReward->Show(_template->MatchesWonReward);
     }
 
-    engine::Handle<engine::Label> _name, _rules, _startText, _cupTypeTitle, _matchesWonText;
+    engine::Handle<engine::Label> _name, _rules, _draw, _startText, _cupTypeTitle, _matchesWonText;
     engine::Handle<engine::Image> _card, _cupStar, _startPlate;
     std::vector<engine::Colour> _tierColours, _tierFields; // the two colours of the card, by tier
     engine::Handle<ui::ListConfig> _winRewards, _participationRewards;
@@ -100,6 +103,7 @@ const engine::Table MatchViewModel::kTable =
         {
             {"Name", &MatchViewModel::_name},
             {"Rules", &MatchViewModel::_rules},
+            {"Draw", &MatchViewModel::_draw},
             {"StartText", &MatchViewModel::_startText},
             {"StartPlate", &MatchViewModel::_startPlate},
             {"CupTypeTitle", &MatchViewModel::_cupTypeTitle},

@@ -3,6 +3,7 @@
 #include "club/LookManagers.h"
 #include "club/TeamManager.h"
 #include "core/Localization.h"
+#include "engine/base/Settings.h"
 #include "engine/base/Text.h"
 #include "match/pieces/KitColours.h"
 #include "model/app/LevelChanges.h"
@@ -27,6 +28,7 @@ constexpr int kStatCount = 5;
 constexpr int kHardest = 10;
 constexpr int kHighestLevel = 99;
 constexpr int kColourTries = 200;
+constexpr const char* kLastClub = "last_invented_club";
 
 constexpr std::array<PlayerStat, kStatCount> kKeeperStats{
     PlayerStat::Passing, PlayerStat::Stamina, PlayerStat::Catching, PlayerStat::Diving, PlayerStat::Kickout};
@@ -37,6 +39,17 @@ template <class List>
 std::string AnyOf(const List& names, engine::FixedRandom& random)
 {
     return std::string(engine::Trim(names.at(random.Range(0, static_cast<int>(names.size())))));
+}
+
+// No club comes twice in a row.
+std::string DrawClubName(engine::FixedRandom& random)
+{
+    const std::string list = core::Loca::Get("ai_name_list");
+    std::vector<std::string_view> names = engine::Split(list, ',');
+    std::erase(names, engine::Settings::Stored().GetText(kLastClub));
+    const std::string name = AnyOf(names, random);
+    engine::Settings::Stored().SetText(kLastClub, name);
+    return name;
 }
 
 // The two sides must be told apart at a glance.
@@ -87,8 +100,7 @@ engine::Ref<club::VOGameTeam> InventClub(
     club::IAvatarManager& avatars = *services.GetService<club::IAvatarManager>();
     const auto team = engine::MakeRef<club::VOGameTeam>();
     team->UserId = core::MongoId::CreateNew();
-    const std::string clubNames = core::Loca::Get("ai_name_list");
-    team->UserName = AnyOf(engine::Split(clubNames, ','), random);
+    team->UserName = DrawClubName(random);
     team->Formation = club::TeamFormation::Formation212;
     team->Level = clubLevel;
     if (const auto level = app::GetLevelTemplateByLevel(club, std::min(team->Level, kHighestLevel)))

@@ -85,13 +85,16 @@ feedback::NotificationConfig CreateChallengeNotification(const TaskRef& challeng
 
 feedback::NotificationConfig CreateStartedTasksNotification()
 {
-    return {"NewTasksStartedNotification", {}, engine::MakeRef<NewTasksStartedNotificationData>()};
+    return {"NewTasksStartedNotification", {{Loca::Get("alert_button_ok")}},
+        engine::MakeRef<NewTasksStartedNotificationData>()};
 }
 
 void AskToDecline(const TaskRef& task)
 {
-    Bus().Publish(feedback::ShowTextMessageYesNo(&Bus(), Loca::Get("decline_task_text"),
-        Loca::Get("decline_task_title"), "icon_error", [task](auto&) { Manager().DeclineTask(*task); }));
+    feedback::ShowTextMessageYesNo question(&Bus(), Loca::Get("decline_task_text"),
+        Loca::Get("decline_task_title"), "icon_error", [task](auto&) { Manager().DeclineTask(*task); });
+    question.Config.Buttons.back().Type = ButtonType::Primary; // Return says no.
+    Bus().Publish(question);
 }
 
 void AskToReroll(std::function<void()> begun)
