@@ -112,6 +112,18 @@ TEST_F(Computer, TheNearestFetchesALooseBallAndRunsIntoAPlannedPass)
     EXPECT_NEAR(static_cast<double>(target.Y), 41, 1.5);
 }
 
+TEST_F(Computer, EvenTheWeakestGoesForAHolderWhoStandsForASecondTurn)
+{
+    computer = GameKI(0, 1);
+    Put("home1", {40, 38});
+    Put("away2", {42, 41});
+    game->ChangeBallPossession(&Player("home1"));
+    EXPECT_NE(TargetOf(Plan()[2]), Player("home1").Position());
+    EXPECT_EQ(TargetOf(Plan()[2]), Player("home1").Position());
+    Put("home1", {40, 39});
+    EXPECT_NE(TargetOf(Plan()[2]), Player("home1").Position());
+}
+
 TEST_F(Computer, TheHarderItIsTheMoreOftenItMeetsTheRunThatItHasRead)
 {
     Put("home1", {40, 38});

@@ -183,9 +183,12 @@ private:
             player, (_random.Value() <= _computer._failByDifficulty ? careless : careful) + error);
     }
 
-    // He runs into the way of a kick that the holder makes at once.
+    // He runs into the way of a kick that the holder makes at once, and straight to a holder who stands for a
+    // second turn.
     Run AnticipateOrTackle(Player& player, const Player& holder)
     {
+        if (StandsAgain(holder))
+            return MoveTowards(player, holder.Position());
         const auto& plan = holder.GetInput();
         const auto kick =
             plan && !plan->Inputs().empty() ? engine::RefCast<BallInput>(plan->Inputs().front()) : nullptr;
@@ -193,6 +196,14 @@ private:
             return Anticipate(player, holder);
         const Fixed share = _random.Range(Fixed(0.5), Fixed(1.5));
         return MoveTowards(player, holder.Position() + (kick->Target - holder.Position()) * share);
+    }
+
+    // Only the side that plans last sees that he has no plan. Nobody can tackle a keeper.
+    bool StandsAgain(const Player& holder) const
+    {
+        const auto& plan = holder.GetInput();
+        return &_side == &_game.OpponentTeam() && (!plan || plan->Inputs().empty()) && !holder.IsGoalkeeper()
+            && _computer._holdersPlace == holder.Position();
     }
 
     // He aims between 1 and 1.8 beside the middle of the goal.
@@ -261,7 +272,12 @@ void GameKI::SetDisabled(bool disabled) { _disabled = disabled && app::Launch::C
 
 Actions GameKI::CreateOpponentActions(Game& game, const GameTeam& side)
 {
-    return _disabled ? Actions() : TurnPlan(*this, game, side).Make();
+    if (_disabled)
+        return {};
+    Actions plan = TurnPlan(*this, game, side).Make();
+    const auto holder = game.GetPlayerWithBallPossession();
+    _holdersPlace = holder ? std::optional(holder->Position()) : std::nullopt;
+    return plan;
 }
 
 }

@@ -5,6 +5,7 @@
 #include "match/actions/PlayerMoveInput.h"
 
 #include <cstdint>
+#include <optional>
 
 namespace match {
 
@@ -30,6 +31,7 @@ private:
 
     int _difficulty;
     Fixed _failByDifficulty;
+    std::optional<FixedVector2> _holdersPlace; // Where the ball's holder stood when he planned last.
     engine::FixedRandom _random; // Its own: these draws are not the match's.
     bool _disabled = false;
 };
