@@ -7,6 +7,7 @@
 #include "feedback/popups/PopupManager.h"
 #include "feedback/popups/PopupMessages.h"
 #include "match/Game.h"
+#include "match/pictures/FigureOnScreen.h"
 #include "match/pieces/PlayerDataProvider.h"
 #include "match_flow/Emotes.h"
 #include "match_flow/GameManager.h"
@@ -14,7 +15,6 @@
 #include "match_flow/planning/PlayerInfoMessages.h"
 #include "match_flow/replays/Replay.h"
 #include "model/match_flow/VOGameTemplate.h"
-#include "ui/over_world/WorldGUIUtils.h"
 #include "ui/text/FadingText.h"
 #include "ui/text/LocalizedLabel.h"
 #include "world/InputManager.h"
@@ -28,7 +28,6 @@ namespace match_flow {
 namespace {
 
 constexpr int kCountedSeconds = 5; // So many last seconds of a turn are counted over the pitch.
-constexpr float kHeadHeight = 2.4f; // of a footballer, in world units
 
 // One side in the score.
 class GameTeamViewModel final : public SimpleGameTeamViewModel {
@@ -280,10 +279,9 @@ private:
             _currentGame->TurnActive() ? _currentGame->GetPlayerWithBallPossession() : nullptr;
         bool isCovered = false;
         if (holder) {
-            const glm::vec2 head = ui::WorldGUIUtils::MainCamera().WorldToScreen(
-                match::ToWorld(holder->Position()) + glm::vec3(0, kHeadHeight, 0));
+            const glm::vec2 middle = match::FigureOnScreen(*holder).Middle();
             const glm::vec2 corner = engine::Rect::Of(_score->GetObject()).ToScreen({1, 0});
-            isCovered = head.x > 0 && head.y > 0 && head.x < corner.x && head.y < corner.y;
+            isCovered = middle.x > 0 && middle.y > 0 && middle.x < corner.x && middle.y < corner.y;
         }
         const float alpha = isCovered ? 0.45f : 1;
         if (alpha == _score->Alpha())

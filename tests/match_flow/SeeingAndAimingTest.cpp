@@ -42,7 +42,8 @@ protected:
     static engine::Box OnScreen(engine::Object& object)
     {
         const engine::Rect& rect = engine::Rect::Of(object);
-        return engine::Box::At(rect.ToScreen({0, 1}), rect.ToScreen({1, 0}) - rect.ToScreen({0, 1}));
+        const glm::vec2 corner = rect.ToScreen({0, 1}), other = rect.ToScreen({1, 0});
+        return engine::Box::At(glm::min(corner, other), glm::abs(other - corner));
     }
 
     static bool IsInWindow(const engine::Box& box)
@@ -60,7 +61,7 @@ protected:
     }
 };
 
-TEST_F(SeeingAndAiming, AHolderAndHisPinAreWholeAndClearOfTheButtonsInEveryCorner)
+TEST_F(SeeingAndAiming, AHolderAndHisPinAreWholeAndClearOfAllControlsInEveryCorner)
 {
     for (const Seat seat : {Seat::Home, Seat::Away}) {
         Start(seat);
@@ -77,12 +78,14 @@ TEST_F(SeeingAndAiming, AHolderAndHisPinAreWholeAndClearOfTheButtonsInEveryCorne
                 SCOPED_TRACE(name);
                 GiveBall(holder, corner);
                 Picture(name);
-                for (const engine::Box& box :
-                    {match::FigureOnScreen(holder), OnScreen(BallPinOf(holder)->GetObject())}) {
+                const engine::Box figure = match::FigureOnScreen(holder);
+                const engine::Box pin = OnScreen(BallPinOf(holder)->GetObject());
+                for (const engine::Box& box : {figure, pin}) {
                     EXPECT_TRUE(IsInWindow(box));
                     for (const char* const buttons : {"Buttons", "GoArea"})
                         EXPECT_TRUE(box.Within(OnScreen(Control(buttons))).IsEmpty()) << buttons;
                 }
+                EXPECT_TRUE(pin.Within(OnScreen(Control("Score"))).IsEmpty());
             }
         }
         Match->CleanUp();
@@ -116,7 +119,7 @@ TEST_F(SeeingAndAiming, NeitherAFigureHidesTheBallNorAPinAFigure)
     Put(Opponent(3), {41, 44.3f});
     Hand.Wait(0.5);
     Picture("behind_pin");
-    EXPECT_LT(pin.Alpha(), 0.5f);
+    EXPECT_LT(pin.Alpha(), 0.7f);
     DragBall(Own(4), {50, 48});
     Hand.Up();
     EXPECT_EQ(PlanOf(Own(4)), "pass");

@@ -66,7 +66,7 @@ int TimesTold(const Rival& rival, const char* key)
 
 bool ShowsLine(Rival& rival)
 {
-    return rival.Game.Runtime.Root().FindChild("Start/UI/UI_Ingame/NonFadingText");
+    return rival.Game.Runtime.Root().FindChild("Start/UI/UI_Ingame/Banners/NonFadingText");
 }
 
 bool CanPress(const Rival& rival, const char* name)

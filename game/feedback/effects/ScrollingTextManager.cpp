@@ -167,9 +167,10 @@ public:
         std::vector<engine::Box> taken;
         for (const ScrollingTextObstacle* const obstacle : ScrollingTextObstacle::All()) {
             const engine::Rect& rect = engine::Rect::Of(obstacle->GetObject());
-            const glm::vec2 corner = canvas.FromScreen(rect.ToScreen({0, 0}));
-            taken.push_back(engine::Box::At(
-                corner + canvas.Size() / 2.f, canvas.FromScreen(rect.ToScreen({1, 1})) - corner));
+            const glm::vec2 corner = canvas.FromScreen(rect.ToScreen({0, 0})); // The rect may be turned.
+            const glm::vec2 other = canvas.FromScreen(rect.ToScreen({1, 1}));
+            taken.push_back(
+                engine::Box::At(glm::min(corner, other) + canvas.Size() / 2.f, glm::abs(other - corner)));
         }
         for (ScrollingTextBehavior* const text : texts)
             text->Rise(seconds, taken, canvas.Size().y);

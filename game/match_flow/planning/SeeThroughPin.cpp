@@ -12,7 +12,7 @@
 namespace match_flow {
 namespace {
 
-constexpr float kSeeThrough = 0.35f;
+constexpr float kSeeThrough = 0.6f;
 constexpr float kFadeRate = 5; // alpha a second
 constexpr float kRim = 0.1f; // A pin is round, so this share of its box at each side covers next to nothing.
 
@@ -38,8 +38,8 @@ private:
         if (!game || !owner)
             return false;
         const engine::Rect& rect = engine::Rect::Of(_pin->GetObject());
-        const glm::vec2 corner = rect.ToScreen({kRim, 1 - kRim});
-        const engine::Box pin = engine::Box::At(corner, rect.ToScreen({1 - kRim, kRim}) - corner);
+        const glm::vec2 corner = rect.ToScreen({kRim, 1 - kRim}), other = rect.ToScreen({1 - kRim, kRim});
+        const engine::Box pin = engine::Box::At(glm::min(corner, other), glm::abs(other - corner));
         const auto isCovered = [&](const engine::Handle<match::BasePlayerDataProvider>& piece) {
             return piece && piece->Owner() != owner->Owner()
                 && !pin.Within(match::FigureOnScreen(*piece)).IsEmpty();
