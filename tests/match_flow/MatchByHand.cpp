@@ -72,25 +72,31 @@ glm::vec2 MatchByHand::Pixels(const glm::vec2& place, float height)
 
 glm::vec2 MatchByHand::PointerFor(const glm::vec2& target) const
 {
-    return Pixels(target + glm::vec2(Match->UserTeam().IsHomeTeam ? 2 : -2, 0));
+    const float offset = engine::Input::Current().IsByFinger ? 2 : 0;
+    return Pixels(target + glm::vec2(Match->UserTeam().IsHomeTeam ? offset : -offset, 0));
 }
 
-void MatchByHand::DragFrom(const glm::vec2& pixels, const glm::vec2& target)
+void MatchByHand::Drag(const glm::vec2& from, const glm::vec2& to)
 {
-    Hand.Down(pixels);
+    Hand.Down(from);
     Hand.MoveBy({0, 15});
-    Hand.MoveBy(PointerFor(target) - engine::Input::Current().Pointer, 2);
+    Hand.MoveBy(to - engine::Input::Current().Pointer, 2);
 }
 
 void MatchByHand::DragFootballer(Footballer& piece, const glm::vec2& target)
 {
-    DragFrom(Pixels(PlaceOf(piece), 1.5f), target);
+    Drag(Pixels(PlaceOf(piece), 1.5f), PointerFor(target));
 }
 
 void MatchByHand::DragBall(Footballer& piece, const glm::vec2& target)
 {
+    DragBallOnto(piece, PointerFor(target));
+}
+
+void MatchByHand::DragBallOnto(Footballer& piece, const glm::vec2& pixels)
+{
     Hand.Wait(0.2);
-    DragFrom(Hand::MiddleOf(engine::Handle(BallPinOf(piece))->GetObject()), target);
+    Drag(Hand::MiddleOf(engine::Handle(BallPinOf(piece))->GetObject()), pixels);
 }
 
 void MatchByHand::Tap(const glm::vec2& pixels)

@@ -33,9 +33,10 @@ public:
     static glm::vec2 Pixels(const glm::vec2& place, float height = 0);
     glm::vec2 PointerFor(const glm::vec2& target) const; // where the pointer has to be to aim there
 
-    // These two leave the pointer down.
+    // These leave the pointer down.
     void DragFootballer(Footballer& piece, const glm::vec2& target);
     void DragBall(Footballer& piece, const glm::vec2& target);
+    void DragBallOnto(Footballer& piece, const glm::vec2& pixels);
     void Tap(const glm::vec2& pixels);
     void WaitForPlanning(); // or for the whistle
 
@@ -48,7 +49,7 @@ public:
     engine::Ref<match::Game> Match;
 
 private:
-    void DragFrom(const glm::vec2& pixels, const glm::vec2& target);
+    void Drag(const glm::vec2& from, const glm::vec2& to);
 };
 
 }

@@ -122,7 +122,7 @@ TEST_F(PlayingByHand, AWholeMatchAwayWithAFinger)
     PlayToTheWhistle("away");
 }
 
-TEST_F(PlayingByHand, ADragPlansARunBesideThePointerAndATapTakesItBack)
+TEST_F(PlayingByHand, ADragPlansARunToThePointerAndATapTakesItBack)
 {
     for (const Seat seat : {Seat::Home, Seat::Away}) {
         Start(seat);

@@ -165,6 +165,77 @@ TEST_F(SeeingAndAiming, AKickIsAShotExactlyWhenItsArrowEndsBetweenThePosts)
     }
 }
 
+TEST_F(SeeingAndAiming, ABallThatIsDroppedOnATeamMateReachesHim)
+{
+    const struct {
+        glm::vec2 Aside;
+        float Height;
+    } spots[] = {{{0, 0}, 2.2f}, {{0, 0}, 1.2f}, {{0, 0}, 0}, {{0, 0.7f}, 0}, {{-0.7f, 0}, 0}};
+    const glm::vec2 ways[] = {{0, 3.5f}, {-7, 4}, {7, -9}, {1, 13}};
+    int drops = 0;
+    for (const Seat seat : {Seat::Home, Seat::Away}) {
+        for (const bool isByFinger : {false, true}) {
+            Start(seat);
+            engine::Input::Current().IsByFinger = isByFinger;
+            Footballer &holder = Own(4), &mate = Own(3);
+            for (const auto& [aside, height] : spots) {
+                const glm::vec2 way = ways[drops % std::size(ways)], start(42, 41);
+                SCOPED_TRACE(fmt::format("{} {} {}", drops++, isByFinger, height));
+                for (size_t number : {1, 2, 5})
+                    Put(Own(number), {30 + number, 59});
+                for (size_t number : {1, 2, 3, 4, 5})
+                    Put(Opponent(number), {50 + number, 59});
+                const bool runs = drops % 2 == 0;
+                Put(mate, start + way + glm::vec2(runs ? 3 : 0, 0));
+                GiveBall(holder, start);
+                if (runs) {
+                    DragFootballer(mate, start + way);
+                    Hand.Up();
+                }
+                DragBallOnto(holder, Pixels(start + way + aside, height));
+                const glm::vec3 end = Runtime.FindObject("GhostBall")->Transform().Position();
+                EXPECT_LT(glm::distance(park_view::OnGround(end), start + way), 0.5f);
+                if (drops == 1)
+                    Picture("on_his_head");
+                Hand.Up();
+                EXPECT_EQ(PlanOf(holder), "pass");
+                match::CheckActions(*Match, Match->UserTeam(), {holder.GetInput()});
+                Hand.Click(Control("GoArea/Go"));
+                WaitForPlanning();
+                EXPECT_TRUE(mate.HoldsBall());
+            }
+            Match->CleanUp();
+        }
+    }
+}
+
+TEST_F(SeeingAndAiming, WhatIsDroppedOnTheDrawnGoalIsAShotUnlessATeamMateStandsBeforeIt)
+{
+    for (const Seat seat : {Seat::Home, Seat::Away}) {
+        Start(seat);
+        const glm::vec2 goal = Flat(Match->GetGoalForTeam(Match->OpponentTeam()).Position());
+        const float outwards = seat == Seat::Home ? -1 : 1;
+        Footballer& holder = Own(4);
+        GiveBall(holder, {46, goal.y + 10 * outwards});
+        for (const float aside : {-2.7f, 0.f, 2.7f}) {
+            for (const float height : {0.1f, 1.8f}) {
+                SCOPED_TRACE(fmt::format("{} {}", aside, height));
+                DragBallOnto(holder, Pixels({goal.x + aside, goal.y + 1.6f * outwards}, height));
+                if (aside * outwards > 0 && height > 1)
+                    Picture(fmt::format("far_net_{}", static_cast<int>(seat)));
+                Hand.Up();
+                EXPECT_EQ(PlanOf(holder), "shot");
+            }
+        }
+        const glm::vec2 before(goal.x, goal.y + 4 * outwards);
+        Put(Own(3), before);
+        DragBallOnto(holder, Pixels(before, 1.8f));
+        Hand.Up();
+        EXPECT_EQ(PlanOf(holder), "pass");
+        Match->CleanUp();
+    }
+}
+
 TEST_F(SeeingAndAiming, InACrowdAPressTakesTheFigureOrTheRingThatItIsOn)
 {
     Start();

@@ -233,6 +233,21 @@ TEST(Tutorial, OnlyTheLessonsPlanIsAcceptedAndNoRefusalIsSilent)
     EXPECT_EQ(lesson->CurrentTurn(), 1);
 }
 
+TEST(Tutorial, ABallDroppedAnywhereOnTheNetIsTheShotThatTheLessonAsksFor)
+{
+    Newcomer player;
+    player.Pupil.WaitForLesson();
+    const auto lesson = player.Pupil.Lesson();
+    while (lesson->CurrentTurn() < 2 || player.PlanOf(2) != "run")
+        player.Pupil.Obey();
+    for (const FixedVector2 aside : {FixedVector2{-2, 0}, FixedVector2{2, 0}}) {
+        player.Wait(0.6);
+        player.Pupil.Drag(
+            player.PinAbove(CirclePosition_2_1), player.Pixels(GoalTargetPosition + aside, 1.8f));
+        EXPECT_EQ(player.PlanOf(2), "run shot");
+    }
+}
+
 TEST(Tutorial, AKickCountsWhenItsLinePassesNearTheTargetAndIsNotMuchTooShort)
 {
     const struct {

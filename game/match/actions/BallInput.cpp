@@ -64,6 +64,11 @@ void BallInput::SetMove(FixedVector2 target, std::optional<FixedVector2> overrid
     Target = RestrictDistance(target, _start, MaxDistance());
     if (const auto kicker = _startsAtGhost ? _player->GetGhost() : _player)
         kicker->PhysicsModule().LookAt(target);
+    UpdatePreview();
+}
+
+void BallInput::UpdatePreview()
+{
     if (!_previewBallEntity)
         return;
     MovePreview();
@@ -74,8 +79,8 @@ void BallInput::SetMove(FixedVector2 target, std::optional<FixedVector2> overrid
         static_cast<float>(ShownCarry()), static_cast<float>(BallOffsetY)});
 }
 
-// Returns how many times as far as its target the ball is shown to roll. The preview ends in the net, or as
-// far beyond a line, so that it stays in view.
+// Returns how many times as far as its target the ball is shown to roll. The preview ends at the first
+// team-mate who takes the pass, in the net, or as far beyond a line, so that it stays in view.
 Fixed BallInput::ShownCarry() const
 {
     constexpr FixedVector2 kBeyond{1, Fixed::Tenth * 18};
@@ -89,6 +94,15 @@ Fixed BallInput::ShownCarry() const
     carry = std::max(carry, Fixed(0));
 
     const Game& game = _player->Game();
+    for (const auto& mate : game.GetEntitesForTeam(_player->Team())) {
+        if (Kind() != ActiveBallInput::Pass || mate == _player || way == FixedVector2())
+            continue;
+        const auto ghost = mate->GetGhost();
+        const FixedVector2 toMate = (ghost ? ghost : mate)->Position() - _start;
+        const Fixed share = Dot(toMate, way) / Dot(way, way);
+        if (share > 0 && Distance(toMate, way * share) < mate->PhysicsModule().BallReach())
+            carry = std::min(carry, share);
+    }
     for (const auto& team : game.GetTeams()) {
         if (const auto net = game.GetGoalForTeam(*team).MeetSideNet(_start, _start + way * carry))
             return std::max(Distance(_start, *net) - BallOffsetY, Fixed(0)) / GetDistance();

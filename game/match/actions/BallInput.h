@@ -46,6 +46,8 @@ public:
     void StartPreview() override;
     void StopPreview() override;
     void Reset() override;
+    // Shows anew where the ball will come to rest: a team-mate who takes it may run elsewhere by now.
+    void UpdatePreview();
 
 protected:
     // Returns the spread of somebody with that skill, from 0 to 10.

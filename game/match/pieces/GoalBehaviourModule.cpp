@@ -2,12 +2,15 @@
 
 #include "match/Game.h"
 
+#include <algorithm>
+
 namespace match {
 namespace {
 
 using engine::Shape;
 
 constexpr double kPostX = 3, kPostY = 2.58;
+constexpr Fixed kClearOfPost = Fixed::Tenth * 8;
 
 // The goal looks along y, towards the pitch.
 engine::BodyDefinition Part(const char* tag, Shape outline, double x, double y)
@@ -51,15 +54,25 @@ std::optional<FixedVector2> GoalBehaviourModule::Raycast(
     return _game->Pitch().HitOnPath(start, direction, length, GroundArea());
 }
 
+Fixed GoalBehaviourModule::GoalLine() const
+{
+    return Position().Y + (_team->IsHomeTeam ? Fixed(kPostY) : -Fixed(kPostY));
+}
+
 bool GoalBehaviourModule::IsEnteredBy(FixedVector2 start, FixedVector2 end) const
 {
     const int inwards = _team->IsHomeTeam ? -1 : 1;
-    const Fixed line = Position().Y - Fixed(kPostY) * inwards;
-    const Fixed before = (line - start.Y) * inwards, way = (end.Y - start.Y) * inwards;
+    const Fixed before = (GoalLine() - start.Y) * inwards, way = (end.Y - start.Y) * inwards;
     if (way <= 0 || way < before)
         return false;
     const Fixed crossing = start.X + (end.X - start.X) * (std::max(before, Fixed(0)) / way);
     return Abs(crossing - Position().X) < Fixed(kPostX);
+}
+
+FixedVector2 GoalBehaviourModule::NearestInMouth(FixedVector2 point) const
+{
+    const Fixed middle = Position().X, room = Fixed(kPostX) - kClearOfPost;
+    return {std::clamp(point.X, middle - room, middle + room), GoalLine()};
 }
 
 std::optional<FixedVector2> GoalBehaviourModule::MeetSideNet(FixedVector2 start, FixedVector2 end) const

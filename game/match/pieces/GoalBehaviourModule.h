@@ -29,6 +29,8 @@ public:
 
     // Returns whether the straight way from start to end goes in between the posts.
     bool IsEnteredBy(FixedVector2 start, FixedVector2 end) const;
+    // Returns the place on the goal line that is nearest to the point and well between the posts.
+    FixedVector2 NearestInMouth(FixedVector2 point) const;
     // Returns where that way first meets one of the two side nets, from inside or from outside.
     std::optional<FixedVector2> MeetSideNet(FixedVector2 start, FixedVector2 end) const;
 
@@ -36,6 +38,7 @@ public:
     void OnTriggerEnter(const Collision& collision) override;
 
 private:
+    Fixed GoalLine() const; // The y of its posts.
     int GroundArea() const { return RootPosition().Body() + 1; }
     int SideNet(int side) const { return RootPosition().Body() + 5 + side; }
 

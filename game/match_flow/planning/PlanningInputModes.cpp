@@ -1,17 +1,25 @@
 #include "match_flow/planning/PlanningInputModes.h"
 
+#include "engine/input/Input.h"
+#include "engine/scene/Object.h"
 #include "feedback/hints/HintMessages.h"
 #include "feedback/sound/Sounds.h"
 #include "match/Game.h"
 #include "match/actions/BallInput.h"
 #include "match/actions/PlayerMoveInput.h"
+#include "match/pictures/FigureOnScreen.h"
 #include "match/pieces/GoalBehaviourModule.h"
 #include "match/pieces/PlayerBehaviourModule.h"
 #include "match_flow/tutorial/TutorialGame.h"
 #include "park/agents/AnimationModule.h"
 #include "park_view/marks/OverlayMessages.h"
+#include "ui/over_world/WorldGUIUtils.h"
 #include "world/GameEntity.h"
+#include "world/GameEntityComponent.h"
 #include "world/InputManager.h"
+
+#include <cmath>
+#include <limits>
 
 namespace match_flow {
 namespace {
@@ -19,7 +27,10 @@ namespace {
 using engine::Fixed;
 using engine::FixedVector2;
 
-constexpr Fixed kDragOffset = 2; // The target lies so far beyond the pointer, where no finger hides it.
+constexpr Fixed kFingerOffset = 2; // The target lies so far beyond a finger, which would hide it.
+// A pass is aimed at this share of the way to a team-mate. A harder one can roll past him while he arrives.
+constexpr Fixed kShareOfWay = Fixed::Tenth * 8;
+constexpr float kNearMiss = 4; // So many pixels beside a team-mate still mean him.
 constexpr Fixed kGoalReach = Fixed::Tenth * 3; // A target that lies so far before the goal is still a shot.
 
 // Chooses between run, pass, shot and long kick by where the pointer is.
@@ -71,16 +82,19 @@ private:
         if (!_player)
             return;
         const FixedVector2 aim{Fixed(_inputManager->HandledTouchX), Fixed(_inputManager->HandledTouchY)};
-        // The two sides see the pitch from opposite touchlines.
-        FixedVector2 target = aim + FixedVector2{_player->Team().IsHomeTeam ? -kDragOffset : kDragOffset, 0};
         TutorialGame* const lesson = TutorialGame::Of(*_player);
+        const auto receiver = _moveInput ? nullptr : TeamMateUnderPointer();
+        // In the lesson a run never turns into a shot.
+        const bool mayShoot = _request.HasBallPossession && !receiver && !(lesson && _moveInput);
+        FixedVector2 target = receiver ? receiver->Position() : BesideFinger(aim);
+        if (mayShoot && !LeadsIntoGoal(target) && IsGoalUnderPointer())
+            target = OpponentGoal().NearestInMouth(target);
         if (lesson && !_moveInput) {
             const std::optional<FixedVector2> point = lesson->SnapKick(*_player, target, aim);
             _missesLesson = !point;
             target = point.value_or(target);
         }
-        // In the lesson a run never turns into a shot.
-        const bool hitsGoal = _request.HasBallPossession && !(lesson && _moveInput) && LeadsIntoGoal(target);
+        const bool hitsGoal = mayShoot && LeadsIntoGoal(target);
         if (_moveInput && !hitsGoal) {
             _moveInput->SetMove(_player->Position(), target);
             if (lesson)
@@ -88,13 +102,73 @@ private:
             Choose(_moveInput);
             ShowSign("");
         } else if (_player->IsGoalkeeper()
-            && Distance(_player->Position(), aim) > _passInput->MaxDistance()) {
+            && Distance(_player->Position(), receiver ? target : aim) > _passInput->MaxDistance()) {
             Kick(_kickOffInput, target, "icon_ingame_kickoff");
         } else if (hitsGoal && !_player->IsGoalkeeper()) {
             Kick(_shootInput, target, "icon_ingame_kick");
         } else {
-            Kick(_passInput, target, "icon_ingame_pass");
+            Kick(_passInput, receiver && !lesson ? PassTo(target) : target, "icon_ingame_pass");
         }
+    }
+
+    static engine::Ray PointerRay()
+    {
+        return ui::WorldGUIUtils::MainCamera().ScreenRay(engine::Input::Current().Pointer);
+    }
+
+    // The two sides see the pitch from opposite touchlines.
+    FixedVector2 BesideFinger(FixedVector2 aim) const
+    {
+        if (!engine::Input::Current().IsByFinger)
+            return aim;
+        return aim + FixedVector2{_player->Team().IsHomeTeam ? -kFingerOffset : kFingerOffset, 0};
+    }
+
+    // Returns the team-mate whose figure or ring is there, or nobody. One who is going to run is seen at both
+    // ends of his run, and it is his ghost that is returned.
+    engine::Handle<match::BasePlayerDataProvider> TeamMateUnderPointer() const
+    {
+        const glm::vec2 pointer = engine::Input::Current().Pointer;
+        engine::Handle<match::BasePlayerDataProvider> found;
+        float least = std::numeric_limits<float>::max();
+        for (const auto& mate : _player->Game().GetEntitesForTeam(_player->Team())) {
+            const auto ghost = mate->GetGhost();
+            for (const auto& piece : {mate, ghost}) {
+                if (!piece || mate == _footballer)
+                    continue;
+                const engine::Box figure = match::FigureOnScreen(*piece).Grown(kNearMiss);
+                const float aside = std::abs(figure.Middle().x - pointer.x);
+                if (figure.Contains(pointer) && aside < least) {
+                    found = ghost ? ghost : mate;
+                    least = aside;
+                }
+            }
+        }
+        return found;
+    }
+
+    // A keeper's pass to one who is near goes on beyond him.
+    FixedVector2 PassTo(FixedVector2 place) const
+    {
+        const FixedVector2 start = _player->Position();
+        const Fixed distance = Distance(start, place);
+        const Fixed least =
+            _player->IsGoalkeeper() ? match::BallInput::MinDistanceGoalkeeper + Fixed::Tenth : 0;
+        return distance > 0 ? start + (place - start) / distance * std::max(distance * kShareOfWay, least)
+                            : place;
+    }
+
+    const match::GoalBehaviourModule& OpponentGoal() const
+    {
+        return _player->Game().GetGoalForTeam(_player->Game().OpponentTeam());
+    }
+
+    bool IsGoalUnderPointer() const
+    {
+        const std::optional<engine::RayHit> hit = engine::Raycast(PointerRay(), {"Goal"});
+        return hit
+            && hit->Met->GetObject().GetAbove<world::GameEntityComponent>()->GameEntity()
+            == OpponentGoal().Owner();
     }
 
     bool IsTooShort() const
@@ -106,14 +180,13 @@ private:
     // The arrow of a run ends at its target. That of a pass goes on as far as the ball would roll.
     bool LeadsIntoGoal(FixedVector2 target) const
     {
-        const match::Game& game = _player->Game();
         const FixedVector2 start = _player->Position();
         const Fixed distance = Distance(start, target);
         const Fixed roll =
             std::min(distance, _passInput->MaxDistance()) * Fixed(match::BallInput::EstBallDistanceFactor);
         const Fixed length = std::max(distance + kGoalReach, _moveInput ? 0 : roll);
-        const match::GoalBehaviourModule& goal = game.GetGoalForTeam(game.OpponentTeam());
-        return distance > 0 && goal.IsEnteredBy(start, start + (target - start) / distance * length);
+        return distance > 0
+            && OpponentGoal().IsEnteredBy(start, start + (target - start) / distance * length);
     }
 
     void Kick(const engine::Ref<match::BallInput>& kick, FixedVector2 target, const std::string& icon)

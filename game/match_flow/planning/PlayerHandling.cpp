@@ -266,6 +266,9 @@ private:
         if (wanted && !park_view::IsPinVisible(wanted)) // The pin of an input mode may have taken its place.
             _pinModule->ShowPin(wanted);
         _shownPin = wanted;
+        const engine::Ref<match::ChainInput>& plan = _player->GetInput();
+        if (const auto pass = plan ? plan->First<match::PassBallInput>() : nullptr)
+            pass->UpdatePreview();
     }
 
     Config WantedPin() const

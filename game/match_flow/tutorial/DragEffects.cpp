@@ -23,11 +23,11 @@ engine::Ref<match::PlayerMoveInput> ShownRunOf(match::BasePlayerDataProvider& fo
 }
 
 DragEffect::DragEffect(match::BasePlayerDataProvider& piece, engine::Ref<match::GameInput> preview,
-    engine::FixedVector2 from, engine::FixedVector2 to, float offsetY)
+    engine::FixedVector2 from, engine::FixedVector2 to, float startHeight)
     : _preview(std::move(preview))
     , _footballer(&piece.Real())
-    , _from(match::ToWorld(from, offsetY))
-    , _to(match::ToWorld(to, offsetY))
+    , _from(match::ToWorld(from, startHeight))
+    , _to(match::ToWorld(to))
 {
 }
 

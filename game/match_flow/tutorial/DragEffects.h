@@ -22,9 +22,9 @@ public:
     bool Running() const override { return static_cast<bool>(_screenHand); }
 
 protected:
-    // The hand moves at that height above the grass.
+    // The hand begins at that height above the grass, and ends on it.
     DragEffect(match::BasePlayerDataProvider& piece, engine::Ref<match::GameInput> preview,
-        engine::FixedVector2 from, engine::FixedVector2 to, float offsetY);
+        engine::FixedVector2 from, engine::FixedVector2 to, float startHeight);
 
     virtual void Aim(engine::FixedVector2 target) = 0;
 
