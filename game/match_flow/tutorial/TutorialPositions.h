@@ -20,7 +20,7 @@ inline constexpr Fixed GoalTolerance = Fixed::Tenth * 19;
 inline constexpr Fixed CircleRadius = Fixed(1.5);
 
 // Seen from the camera, the ball pin of a ghost hangs over the grass so far from him in x.
-inline constexpr Fixed PlayerPinOffset = Fixed::Tenth * -55;
+inline constexpr Fixed PlayerPinOffset = -8;
 
 // A highlight reaches so far on the grass before its first footballer and beyond its last one.
 inline constexpr FixedVector2 CameraUpperLeftCornerTolerance{4, 2};
