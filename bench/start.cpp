@@ -199,7 +199,7 @@ int main(int count, char** arguments)
     }
     fmt::print("Medians of {} rounds, in ms and MB\n", kRounds);
     for (const char* name : {"first: together", "second: together", "first: peak memory",
-             "drawing: until the first frame", "drawing: resident on the main window"}) {
+             "drawing: until the first frame", "drawing: together", "drawing: resident on the main window"}) {
         const double median = Median(own[name]);
         fmt::print("  {:<38}{:7.1f}", name, median);
         if (count == 2)

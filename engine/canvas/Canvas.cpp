@@ -270,7 +270,7 @@ void Canvas::PaintAll()
         for (Canvas* const surface : _surfaces) {
             surface->_vertices = surface->_indices = 0;
             surface->_list.Batches.clear();
-            ++surface->_list.Version;
+            surface->_list.Changed();
         }
         for (Drawn& drawn : _graphics)
             AddToList(drawn);
@@ -358,7 +358,7 @@ bool Canvas::PaintChanged()
             return false;
         }
         PaintList& list = _surfaces[node.Surface]->_list;
-        ++list.Version;
+        list.Changed();
         Transfer(graphic._drawn, drawn.Place, drawn.Alpha, {&list.Vertices[drawn.First], drawn.Count});
     }
     _isDrawn = true;

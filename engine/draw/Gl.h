@@ -51,7 +51,7 @@ private:
 struct Geometry {
     Name Array{Name::VertexArray};
     Name Vertices{Name::Buffer}, Indices{Name::Buffer};
-    uint32_t Version = 0;
+    uint64_t Version = 0;
 
     void Send(std::span<const std::byte> vertices, std::span<const uint32_t> indices);
 };

@@ -3,6 +3,7 @@
 #include "engine/base/Asset.h"
 #include "engine/draw/GpuSlot.h"
 #include "engine/draw/Texture.h"
+#include "engine/draw/Version.h"
 
 #include <glm/mat4x4.hpp>
 #include <glm/vec2.hpp>
@@ -52,16 +53,17 @@ public:
 
     void AddTriangle(uint32_t a, uint32_t b, uint32_t c) { Indices.insert(Indices.end(), {a, b, c}); }
     void Clear();
-    void Changed() { ++_version; } // call it after each change: only then is it sent to the card again
+    // Call it after each change: only then is the mesh sent to the card again.
+    void Changed() { _version = NewVersion(); }
 
     const engine::Bounds& Bounds() const;
-    uint32_t Version() const { return _version; }
+    uint64_t Version() const { return _version; }
 
 private:
     friend class MeshCard;
 
-    uint32_t _version = 1;
-    mutable uint32_t _measured = 0; // the version whose bounds are known
+    uint64_t _version = NewVersion();
+    mutable uint64_t _measured = 0; // the version whose bounds are known
     mutable engine::Bounds _bounds;
     mutable GpuSlot _card;
 };

@@ -54,11 +54,6 @@ public:
     virtual const engine::Material& Look() const = 0;
 
     static const Table kTable;
-
-private:
-    friend class WorldPass;
-
-    engine::Mesh _mesh;
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include "engine/draw/GpuSlot.h"
 #include "engine/draw/Texture.h"
+#include "engine/draw/Version.h"
 
 #include <glm/mat4x4.hpp>
 #include <glm/vec2.hpp>
@@ -42,7 +43,7 @@ struct PaintList {
     std::vector<PaintVertex> Vertices;
     std::vector<uint32_t> Indices;
     std::vector<PaintBatch> Batches;
-    uint32_t Version = 1; // grow it with each change: unchanged lists are not sent to the card again
+    uint64_t Version = NewVersion();
     mutable GpuSlot Card;
 
     void Clear()
@@ -50,8 +51,10 @@ struct PaintList {
         Vertices.clear();
         Indices.clear();
         Batches.clear();
-        ++Version;
+        Changed();
     }
+    // Call it after each change: only then is the list drawn anew.
+    void Changed() { Version = NewVersion(); }
 };
 
 // Something that is painted by the cameras which see its layer: canvases, lines, overlays. It is asked once a

@@ -2,8 +2,6 @@
 
 #include <glm/gtc/type_ptr.hpp>
 
-#include <algorithm>
-
 namespace engine {
 namespace {
 
@@ -116,25 +114,18 @@ void PaintPass::Draw(const PaintList& list, const glm::mat4& toClip, DrawFigures
     }
 }
 
-void PaintPass::Draw(const Camera& camera, const glm::mat4& toClip, DrawFigures& figures)
+void PaintPass::Draw(const CameraView& view, DrawFigures& figures)
 {
-    std::vector<Painted*> painted;
-    for (Painted* entry : PaintedEntry::All()) {
-        if (entry->IsPainted() && camera.Sees(entry->PaintLayer()))
-            painted.push_back(entry);
-    }
-    if (painted.empty())
+    if (view.Lists.empty())
         return;
-    std::ranges::stable_sort(painted, {}, &Painted::PaintOrder);
-
     _program.Use();
     glDepthMask(GL_FALSE);
     glEnable(GL_BLEND);
     glDisable(GL_CULL_FACE);
     for (GLenum side = 0; side < 4; ++side)
         glEnable(GL_CLIP_DISTANCE0 + side);
-    for (Painted* entry : painted)
-        Draw(entry->Paint(), toClip * entry->PaintToWorld(), figures);
+    for (const CameraView::List& list : view.Lists)
+        Draw(*list.Content, list.ToClip, figures);
     for (GLenum side = 0; side < 4; ++side)
         glDisable(GL_CLIP_DISTANCE0 + side);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/draw/Camera.h"
+#include "engine/draw/CameraView.h"
 #include "engine/draw/Gl.h"
 #include "engine/draw/Paint.h"
 #include "engine/draw/WorldPass.h"
@@ -12,7 +12,7 @@ class PaintPass {
 public:
     PaintPass();
 
-    void Draw(const Camera& camera, const glm::mat4& toClip, DrawFigures& figures);
+    void Draw(const CameraView& view, DrawFigures& figures);
 
 private:
     void Draw(const PaintList& list, const glm::mat4& toClip, DrawFigures& figures);

@@ -2,11 +2,13 @@
 
 #include "engine/draw/Camera.h"
 #include "engine/draw/PaintPass.h"
+#include "engine/draw/PictureNotes.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/WorldPass.h"
 
 #include <algorithm>
 #include <array>
+#include <deque>
 #include <map>
 #include <string_view>
 #include <vector>
@@ -44,6 +46,16 @@ struct Renderer::Parts {
     };
     std::map<std::array<int, 3>, Kept> Surfaces{}; // by size and samples; those of the last frame
     const gl::Surface* Screen = nullptr;
+    CameraView View{}; // of a camera with a texture
+    std::deque<CameraView> Views{}; // of those of the screen in their order; they keep meshes on the card
+    PictureNotes Notes{}; // of the screen
+    bool IsScreenDrawn = false; // as the notes say
+    struct Filled {
+        PictureNotes Notes;
+        uint64_t Version = 0; // of the texture when it was filled
+        int64_t Frame = 0;
+    };
+    std::map<const Camera*, Filled> Targets{}; // of the cameras that were active in the last frame
     int64_t Frame = 0;
     bool IsSoftware =
         std::string_view(reinterpret_cast<const char*>(glGetString(GL_RENDERER))).starts_with("llvmpipe");
@@ -57,19 +69,54 @@ struct Renderer::Parts {
         return *kept.Surface;
     }
 
-    void Draw(const Camera& camera, ClearMode clear, const glm::mat4& toClip, DrawFigures& figures)
+    void Draw(const CameraView& view, ClearMode clear, const Colour& background, DrawFigures& figures)
     {
         // A camera that sees only canvases has no use for depth, unless it shares that of the one before it.
-        const bool seesWorld = World.Prepare(camera, toClip);
-        const bool usesDepth = seesWorld || clear == ClearMode::Nothing;
-        if (seesWorld || clear == ClearMode::Colour)
-            Clear(clear, camera.Background);
-        if (seesWorld)
-            World.Draw(figures);
+        const bool usesDepth = view.SeesWorld() || clear == ClearMode::Nothing;
+        if (view.SeesWorld() || clear == ClearMode::Colour)
+            Clear(clear, background);
+        if (view.SeesWorld())
+            World.Draw(view, figures);
         gl::Context::ReportErrors("the world");
         (usesDepth ? glEnable : glDisable)(GL_DEPTH_TEST);
-        Paint.Draw(camera, toClip, figures);
+        Paint.Draw(view, figures);
         gl::Context::ReportErrors("painted lists");
+    }
+
+    // Draws what the camera sees into its texture, unless that shows it already.
+    void Fill(Camera& camera, DrawFigures& figures)
+    {
+        const gl::Surface& surface = SurfaceOf(camera.TargetWidth, camera.TargetHeight, kSamples);
+        const Ref<Texture> target = camera.Target();
+        Filled& filled = Targets[&camera];
+        filled.Frame = Frame;
+        View.Collect(camera, kTopDown * camera.ToClip());
+        filled.Notes.Begin();
+        filled.Notes.Add(camera.Background);
+        View.Note(filled.Notes);
+        if (filled.Version == target->Version() && !filled.Notes.HaveChanged())
+            return;
+        filled.Version = 0;
+        surface.Begin();
+        Draw(View, ClearMode::Colour, camera.Background, figures);
+        TextureCard::Fill(target, surface);
+        filled.Version = target->Version();
+    }
+
+    // Collects what the cameras of the screen see. Returns whether the screen shows it already.
+    bool IsShown(const std::vector<Camera*>& cameras, const glm::ivec2& size, int samples)
+    {
+        Views.resize(cameras.size());
+        Notes.Begin();
+        Notes.Add(size);
+        Notes.Add(samples);
+        for (size_t i = 0; i < cameras.size(); ++i) {
+            Notes.Add(cameras[i]->Clear);
+            Notes.Add(cameras[i]->Background);
+            Views[i].Collect(*cameras[i], cameras[i]->ToClip());
+            Views[i].Note(Notes);
+        }
+        return IsScreenDrawn && !Notes.HaveChanged();
     }
 };
 
@@ -85,7 +132,7 @@ Renderer::~Renderer() { current = nullptr; }
 
 Renderer* Renderer::Find() { return current; }
 
-void Renderer::Draw()
+bool Renderer::Draw()
 {
     DrawFigures figures;
     _parts->Frame += 1;
@@ -95,35 +142,47 @@ void Renderer::Draw()
 
     glFrontFace(GL_CW);
     for (Camera* camera : cameras) {
-        if (!HasTarget(camera))
-            continue;
-        const gl::Surface& surface = _parts->SurfaceOf(camera->TargetWidth, camera->TargetHeight, kSamples);
-        surface.Begin();
-        _parts->Draw(*camera, ClearMode::Colour, kTopDown * camera->ToClip(), figures);
-        TextureCard::Fill(camera->Target(), surface);
+        if (HasTarget(camera))
+            _parts->Fill(*camera, figures);
     }
+    std::erase_if(_parts->Targets, [&](const auto& target) { return target.second.Frame != _parts->Frame; });
 
     std::erase_if(cameras, HasTarget);
     const auto overlays = std::ranges::lower_bound(cameras, kOverlayOrder, {}, &Camera::Order);
     if (_isCovered && overlays != cameras.begin())
         cameras.erase(cameras.begin(), overlays - 1);
-    glFrontFace(GL_CCW);
     // A canvas smooths its own edges, except slanted ones. Without a graphics card those are not worth the
     // time.
     const int samples = _isCovered && _parts->IsSoftware ? 0 : kSamples;
+    if (_parts->IsShown(cameras, screenSize, samples))
+        return false;
+    _parts->IsScreenDrawn = false;
+    glFrontFace(GL_CCW);
     _parts->Screen = &_parts->SurfaceOf(screenSize.x, screenSize.y, samples);
     _parts->Screen->Begin();
     if (cameras.empty() || cameras.front()->Clear != ClearMode::Colour)
         Clear(ClearMode::Colour, {0, 0, 0, 1});
-    for (const Camera* camera : cameras)
-        _parts->Draw(*camera, camera->Clear, camera->ToClip(), figures);
+    for (size_t i = 0; i < cameras.size(); ++i)
+        _parts->Draw(_parts->Views[i], cameras[i]->Clear, cameras[i]->Background, figures);
     _parts->Screen->CopyTo(0);
     std::erase_if(_parts->Surfaces, [&](const auto& kept) { return kept.second.Frame != _parts->Frame; });
     gl::Context::ReportErrors("the screen");
+    _parts->IsScreenDrawn = true;
     _figures = {figures.Calls, figures.Triangles};
+    return true;
 }
 
-void Renderer::SetRasterising(bool isOn) { (isOn ? glDisable : glEnable)(GL_RASTERIZER_DISCARD); }
+void Renderer::Forget()
+{
+    _parts->IsScreenDrawn = false;
+    _parts->Targets.clear();
+}
+
+void Renderer::SetRasterising(bool isOn)
+{
+    (isOn ? glDisable : glEnable)(GL_RASTERIZER_DISCARD);
+    Forget();
+}
 
 Ref<Texture> Renderer::Picture() const
 {

@@ -21,8 +21,10 @@ public:
 
     static Renderer* Find(); // null when nothing is drawn
 
-    // All cameras in their order, those with a target first; then the screen goes to the window.
-    void Draw();
+    // All cameras in their order, those with a target first; then the screen goes to the window. False: the
+    // screen would look as it did the last time, so it was not drawn.
+    bool Draw();
+    void Forget(); // The next Draw draws everything, because the window may have lost its picture.
     // What was drawn on the screen last.
     Ref<Texture> Picture() const;
     const Figures& LastFrame() const { return _figures; }
@@ -30,6 +32,9 @@ public:
     void SetRasterising(bool isOn);
     // While the game's last camera covers the screen with something opaque, the ones before it are left out.
     void SetCovered(bool isCovered) { _isCovered = isCovered; }
+    // The window leaves out pictures that come sooner after the last one.
+    void SetPause(double seconds) { _pause = seconds; }
+    double Pause() const { return _pause; }
 
 private:
     struct Parts;
@@ -37,6 +42,7 @@ private:
     std::unique_ptr<Parts> _parts;
     Figures _figures;
     bool _isCovered = false;
+    double _pause = 0;
 };
 
 }

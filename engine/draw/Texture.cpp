@@ -72,7 +72,7 @@ std::span<const Pixel> Texture::Pixels() const
 std::span<Pixel> Texture::Edit()
 {
     Pixels();
-    ++_version;
+    _version = NewVersion();
     return _pixels;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/base/Asset.h"
 #include "engine/base/Colour.h"
 #include "engine/draw/GpuSlot.h"
+#include "engine/draw/Version.h"
 
 #include <cstdint>
 #include <functional>
@@ -42,14 +43,14 @@ public:
     // Copies a region, clipped to both.
     void Paste(const Texture& from, int fromX, int fromY, int width, int height, int x, int y);
 
-    uint32_t Version() const { return _version; } // grows with each change
+    uint64_t Version() const { return _version; } // another one after each change
 
 private:
     friend class TextureCard;
 
     int _width, _height;
     mutable std::vector<Pixel> _pixels;
-    uint32_t _version = 1;
+    uint64_t _version = NewVersion();
     mutable GpuSlot _card;
     mutable std::function<void(std::span<Pixel>)> _fetch; // set when a camera has drawn into it
 };

@@ -6,7 +6,7 @@ namespace engine {
 
 struct TextureCard::Sent {
     gl::Name Name{gl::Name::Texture};
-    uint32_t Version = 0;
+    uint64_t Version = 0;
 };
 
 namespace {
@@ -84,7 +84,7 @@ void TextureCard::Fill(const Ref<Texture>& texture, const gl::Surface& from)
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, sent.Name, 0);
     from.CopyTo(framebuffer);
-    sent.Version = ++texture->_version;
+    sent.Version = texture->_version = NewVersion();
     texture->_fetch = [content = texture->_card.Content](std::span<Pixel> pixels) {
         const Sent& drawn = *static_cast<Sent*>(content.get());
         if (!drawn.Name.IsAlive())

@@ -1,5 +1,6 @@
 #include "engine/draw/Window.h"
 
+#include "engine/base/Clock.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Screen.h"
@@ -13,6 +14,9 @@
 
 namespace engine {
 namespace {
+
+// Seconds from picture to picture: every third frame, even if that comes a little early.
+constexpr double kPauseWithoutFocus = 0.085;
 
 // SDL itself, as long as a window lives.
 struct Video {
@@ -74,6 +78,7 @@ struct Window::Parts {
         , _context(MakeContext(_window.get()))
         , _input(program.OnPhase(Phase::Input, [this] { TakeInput(); }))
         , _drawing(program.OnPhase(Phase::Draw, [this] { Draw(); }))
+        , _focus(WindowNotices::Current().Focused.Subscribe([this](bool hasFocus) { _hasFocus = hasFocus; }))
     {
         Measure();
     }
@@ -89,6 +94,10 @@ private:
             return Input::Current().NextFrame();
         _events.Pump(_pixelsPerUnit);
         Measure();
+        if (_events.HasTouchedWindow()) {
+            _renderer.Forget();
+            _next = 0;
+        }
     }
 
     void Measure()
@@ -114,8 +123,13 @@ private:
     {
         if (EndSignals::HasOneCome() || SDL_GetWindowFlags(_window.get()) & SDL_WINDOW_MINIMIZED)
             return; // nobody sees it
-        _renderer.Draw();
+        constexpr double kAccuracy = 1e-6;
+        const double start = Clock::Current().Seconds();
+        if (start < _next - kAccuracy || !_renderer.Draw())
+            return;
         SDL_GL_SwapWindow(_window.get());
+        _next = std::max(
+            start + (_hasFocus ? 0 : kPauseWithoutFocus), Clock::Current().Seconds() + _renderer.Pause());
     }
 
     Video _video;
@@ -124,7 +138,9 @@ private:
     Renderer _renderer;
     Events _events;
     float _pixelsPerUnit = 1;
-    Subscription _input, _drawing;
+    bool _hasFocus = true; // until it is lost: not every desktop gives it
+    double _next = 0; // when the next picture may be drawn
+    Subscription _input, _drawing, _focus;
 };
 
 Window::Window(Runtime& runtime, const std::string& title, glm::ivec2 size, Display display)

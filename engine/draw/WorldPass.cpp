@@ -1,10 +1,8 @@
 #include "engine/draw/WorldPass.h"
 
-#include "engine/draw/Light.h"
 #include "engine/scene/Object.h"
 
 #include <fmt/format.h>
-#include <glm/gtc/matrix_access.hpp>
 #include <glm/gtc/type_ptr.hpp>
 
 #include <algorithm>
@@ -73,20 +71,6 @@ void main()
 }
 )";
 
-bool IsInView(const glm::mat4& toClip, const Bounds& bounds)
-{
-    const glm::vec3 centre = bounds.Centre(), half = bounds.Size() * 0.5f;
-    for (int axis = 0; axis < 3; ++axis) {
-        for (const float side : {1.f, -1.f}) {
-            const glm::vec4 plane = glm::row(toClip, 3) + side * glm::row(toClip, axis);
-            const glm::vec3 normal(plane);
-            if (glm::dot(normal, centre) + plane.w + glm::dot(glm::abs(normal), half) < 0)
-                return false;
-        }
-    }
-    return true;
-}
-
 template <class M>
 void Place(GLuint index, GLint count, GLenum kind, GLboolean isShare, M MeshVertex::*member)
 {
@@ -137,73 +121,16 @@ WorldPass::WorldPass()
     _shadowLook.Shines = true;
 }
 
-void WorldPass::Collect(const Camera& camera)
+void WorldPass::SetLight(const gl::Program& program) const
 {
-    static const Ref<Material> plain = MakeRef<Material>();
-    const glm::vec3 eye = camera.Transform().Position();
-    _solid.clear();
-    _clear.clear();
-    for (const MeshRenderer* renderer : MeshRenderer::All()) {
-        if (!camera.Sees(renderer->GetObject().Layer()) || !renderer->Mesh.Get())
-            continue;
-        const Bounds bounds = renderer->Bounds();
-        if (!IsInView(_toClip, bounds))
-            continue;
-        const Material& look = renderer->Material.Get() ? *renderer->Material : *plain;
-        (look.Blend == Blend::Solid ? _solid : _clear)
-            .push_back({renderer->Mesh.Get().Get(), &look, renderer, glm::distance(eye, bounds.Centre())});
-    }
-    for (ShapeRenderer* renderer : ShapeRenderer::All()) {
-        if (!camera.Sees(renderer->GetObject().Layer()))
-            continue;
-        renderer->_mesh.Clear();
-        renderer->Shape(camera, renderer->_mesh);
-        if (!renderer->_mesh.Indices.empty() && IsInView(_toClip, renderer->_mesh.Bounds()))
-            _clear.push_back({&renderer->_mesh, &renderer->Look(), nullptr,
-                glm::distance(eye, renderer->_mesh.Bounds().Centre())});
-    }
-    std::ranges::stable_sort(_solid, std::less(), &Entry::Distance); // what is hidden costs less
-    std::ranges::stable_sort(_clear, std::greater(), &Entry::Distance);
-    std::ranges::stable_partition(_clear, [](const Entry& entry) { return !entry.Look->IsOnTop; });
-}
-
-void WorldPass::ShapeShadows(const Camera& camera)
-{
-    _shadows.Clear();
-    for (const ContactShadow* shadow : ContactShadow::All()) {
-        if (!camera.Sees(shadow->GetObject().Layer()))
-            continue;
-        const glm::vec3 place = shadow->Transform().Position();
-        const float height = std::max(place.y - shadow->Ground, 0.f);
-        const float nearness = 1 / (1 + height / (4 * shadow->Radius));
-        const float radius = shadow->Radius * nearness;
-        const Pixel colour{
-            8, 20, 30, static_cast<uint8_t>(255 * std::clamp(shadow->Strength * nearness, 0.f, 1.f))};
-        const auto first = static_cast<uint32_t>(_shadows.Vertices.size());
-        for (const glm::vec2 corner : {glm::vec2(0, 1), glm::vec2(1, 1), glm::vec2(1, 0), glm::vec2(0, 0)}) {
-            const glm::vec2 side = (corner * 2.f - 1.f) * radius;
-            _shadows.Vertices.push_back(
-                {{place.x + side.x, shadow->Ground, place.z + side.y}, {0, 1, 0}, corner, colour});
-        }
-        _shadows.AddTriangle(first, first + 1, first + 2);
-        _shadows.AddTriangle(first, first + 2, first + 3);
-    }
-}
-
-void WorldPass::SetLight(const gl::Program& program)
-{
-    const Light* light = Light::All().empty() ? nullptr : Light::All().front();
-    const Lighting lighting = light ? Lighting(*light) : Lighting();
     const auto set = [&](const char* uniform, const Colour& colour) {
         glUniform3f(program.Place(uniform), colour.R, colour.G, colour.B);
     };
-    set("key", lighting.Key);
-    set("above", lighting.Above);
-    set("around", lighting.Around);
-    set("below", lighting.Below);
-    const glm::vec3 direction =
-        light ? light->Transform().Forward() : glm::normalize(glm::vec3(-0.4f, -1, -0.5f));
-    glUniform3fv(program.Place("lightDirection"), 1, glm::value_ptr(direction));
+    set("key", _view->Light.Key);
+    set("above", _view->Light.Above);
+    set("around", _view->Light.Around);
+    set("below", _view->Light.Below);
+    glUniform3fv(program.Place("lightDirection"), 1, glm::value_ptr(_view->LightDirection));
 }
 
 void WorldPass::SetColours(const gl::Program& program, const Mesh& mesh, const Material& look)
@@ -235,34 +162,31 @@ const gl::Program& WorldPass::Use(bool bends, bool hasPicture)
     }
     if (std::exchange(_used, &*program) != &*program) {
         program->Use();
-        glUniformMatrix4fv(program->Place("toClip"), 1, GL_FALSE, glm::value_ptr(_toClip));
+        glUniformMatrix4fv(program->Place("toClip"), 1, GL_FALSE, glm::value_ptr(_view->ToClip));
         SetLight(*program);
     }
     return *program;
 }
 
-void WorldPass::Draw(const Entry& entry, DrawFigures& figures)
+void WorldPass::Draw(const CameraView::Thing& thing, DrawFigures& figures)
 {
-    const Material& look = *entry.Look;
-    MeshCard::Bind(*entry.Shape);
+    const Material& look = *thing.Look;
+    MeshCard::Bind(*thing.Shape);
     const bool hasPicture = look.Texture.Get() || look.IsPattern;
     if (hasPicture)
         TextureCard::Bind(look.Texture.Get(), GL_REPEAT);
     (look.IsOnTop ? glDisable : glEnable)(GL_DEPTH_TEST);
 
-    _joints.clear();
-    if (entry.Renderer)
-        entry.Renderer->CollectJoints(_joints);
-    const size_t joints = std::min(_joints.size(), kMostJoints);
-    if (joints && _joints != _sentJoints) { // the parts of a figure share them
-        glBufferSubData(
-            GL_UNIFORM_BUFFER, 0, static_cast<GLsizeiptr>(joints * sizeof(glm::mat4)), _joints.data());
-        _sentJoints = _joints;
+    std::span<const glm::mat4> joints = _view->JointsOf(thing);
+    joints = joints.first(std::min(joints.size(), kMostJoints));
+    if (!joints.empty() && !std::ranges::equal(joints, _sentJoints)) { // the parts of a figure share them
+        glBufferSubData(GL_UNIFORM_BUFFER, 0, static_cast<GLsizeiptr>(joints.size_bytes()), joints.data());
+        _sentJoints.assign(joints.begin(), joints.end());
     }
 
-    const gl::Program& program = Use(joints > 0, hasPicture);
-    SetColours(program, *entry.Shape, look);
-    const glm::mat4 toWorld = entry.Renderer ? entry.Renderer->Transform().ToWorld() : glm::mat4(1);
+    const gl::Program& program = Use(!joints.empty(), hasPicture);
+    SetColours(program, *thing.Shape, look);
+    const glm::mat4 toWorld = thing.Renderer ? thing.Renderer->Transform().ToWorld() : glm::mat4(1);
     glUniformMatrix4fv(program.Place("toWorld"), 1, GL_FALSE, glm::value_ptr(toWorld));
     glUniform1i(program.Place("isPattern"), look.IsPattern);
     glUniform1i(program.Place("shines"), look.Shines);
@@ -270,40 +194,33 @@ void WorldPass::Draw(const Entry& entry, DrawFigures& figures)
     glUniform4f(program.Place("textureMove"), look.TextureOffset.x, look.TextureOffset.y, look.TextureScale.x,
         look.TextureScale.y);
 
-    const auto count = static_cast<GLsizei>(entry.Shape->Indices.size());
+    const auto count = static_cast<GLsizei>(thing.Shape->Indices.size());
     glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, nullptr);
     figures.Calls += 1;
     figures.Triangles += count / 3;
 }
 
-bool WorldPass::Prepare(const Camera& camera, const glm::mat4& toClip)
+void WorldPass::Draw(const CameraView& view, DrawFigures& figures)
 {
-    _toClip = toClip;
-    Collect(camera);
-    ShapeShadows(camera);
-    return !_solid.empty() || !_clear.empty();
-}
-
-void WorldPass::Draw(DrawFigures& figures)
-{
+    _view = &view;
     _used = nullptr;
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, _jointBuffer);
 
     glDepthMask(GL_TRUE);
     glDisable(GL_BLEND);
     glEnable(GL_CULL_FACE);
-    for (const Entry& entry : _solid)
-        Draw(entry, figures);
+    for (const CameraView::Thing& thing : view.Solid)
+        Draw(thing, figures);
 
     glDepthMask(GL_FALSE);
     glEnable(GL_BLEND);
     glDisable(GL_CULL_FACE);
-    if (!_shadows.Indices.empty())
-        Draw({&_shadows, &_shadowLook, nullptr, 0}, figures);
-    for (const Entry& entry : _clear) {
+    if (!view.Shadows.Indices.empty())
+        Draw({&view.Shadows, &_shadowLook, nullptr, 0}, figures);
+    for (const CameraView::Thing& thing : view.Clear) {
         // Without the depth test, the back of a model would show through its front.
-        (entry.Renderer && entry.Look->IsOnTop ? glEnable : glDisable)(GL_CULL_FACE);
-        Draw(entry, figures);
+        (thing.Renderer && thing.Look->IsOnTop ? glEnable : glDisable)(GL_CULL_FACE);
+        Draw(thing, figures);
     }
     glDisable(GL_CULL_FACE);
 }

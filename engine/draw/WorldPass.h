@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/draw/CameraView.h"
 #include "engine/draw/Gl.h"
-#include "engine/draw/MeshRenderer.h"
 
 #include <optional>
 #include <vector>
@@ -19,32 +19,19 @@ class WorldPass {
 public:
     WorldPass();
 
-    // Finds what the camera sees, for the next Draw. Returns whether there is anything.
-    bool Prepare(const Camera& camera, const glm::mat4& toClip);
-    void Draw(DrawFigures& figures);
+    void Draw(const CameraView& view, DrawFigures& figures);
 
 private:
-    struct Entry {
-        const Mesh* Shape;
-        const Material* Look;
-        const MeshRenderer* Renderer; // null: the shape is in world space
-        float Distance;
-    };
-
-    void Collect(const Camera& camera);
-    void ShapeShadows(const Camera& camera);
     const gl::Program& Use(bool bends, bool hasPicture);
-    void Draw(const Entry& entry, DrawFigures& figures);
-    static void SetLight(const gl::Program& program);
+    void Draw(const CameraView::Thing& thing, DrawFigures& figures);
+    void SetLight(const gl::Program& program) const;
     static void SetColours(const gl::Program& program, const Mesh& mesh, const Material& look);
 
     std::optional<gl::Program> _programs[2][2]; // by the arguments of Use; each is made when first needed
     const gl::Program* _used = nullptr;
-    glm::mat4 _toClip{1};
+    const CameraView* _view = nullptr; // while it is drawn
     gl::Name _jointBuffer{gl::Name::Buffer};
-    std::vector<Entry> _solid, _clear;
-    std::vector<glm::mat4> _joints, _sentJoints;
-    Mesh _shadows;
+    std::vector<glm::mat4> _sentJoints;
     Material _shadowLook;
 };
 

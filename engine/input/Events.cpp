@@ -99,6 +99,7 @@ Events::~Events() = default;
 void Events::Pump(float pixelsPerUnit)
 {
     Input::Current().NextFrame();
+    _hasTouchedWindow = false;
     SDL_Event event;
     if (_waiting) {
         event = *std::exchange(_waiting, nullptr);
@@ -146,7 +147,11 @@ bool Events::Take(const SDL_Event& event, float pixelsPerUnit)
     case SDL_QUIT:
         TakeQuit();
         return true;
+    case SDL_DISPLAYEVENT:
+        _hasTouchedWindow = true;
+        return true;
     case SDL_WINDOWEVENT:
+        _hasTouchedWindow = true;
         TakeWindow(event);
         return true;
     }

@@ -20,6 +20,9 @@ public:
     // next one, so that everybody sees it.
     void Pump(float pixelsPerUnit);
 
+    // Whether something has happened to the window in this frame: it may have lost its picture.
+    bool HasTouchedWindow() const { return _hasTouchedWindow; }
+
     // False: the event has to wait for the next frame.
     bool Take(const SDL_Event& event, float pixelsPerUnit);
 
@@ -36,6 +39,7 @@ private:
     void TakeWindow(const SDL_Event& event);
     void LetGo();
 
+    bool _hasTouchedWindow = false;
     std::vector<Finger> _fingers;
     std::unique_ptr<SDL_Event> _waiting;
 };

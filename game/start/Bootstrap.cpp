@@ -15,6 +15,7 @@
 #include "devtools/view/LoginView.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
+#include "engine/draw/Renderer.h"
 #include "engine/input/EndSignals.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Runtime.h"
@@ -69,6 +70,13 @@ std::string TextOf(const TerminateGameMessage& message)
     else if (code == -2)
         text = Loca::GetAlways("error_no_longer_logged_in");
     return text;
+}
+
+// Many steps of the start take a frame each. To draw them all would take most of the time.
+void SetPause(double secondsBetweenPictures)
+{
+    if (engine::Renderer* const renderer = engine::Renderer::Find())
+        renderer->SetPause(secondsBetweenPictures);
 }
 
 // Whether it tells where the program failed, which is for the log alone.
@@ -149,6 +157,7 @@ void Bootstrap::LoadResources()
 void Bootstrap::Started()
 {
     engine::Runtime::Current().SetFramesPerSecond(0);
+    SetPause(1.0 / 30);
     Subscribe();
     const auto cache = _services->GetService<resources::DBCache>();
     const auto validate = [this] {
@@ -228,6 +237,7 @@ bool Bootstrap::PicksLogin() const
 void Bootstrap::SlowDown()
 {
     engine::Runtime::Current().SetFramesPerSecond(app::Launch::Current.FramesPerSecond);
+    SetPause(0);
 }
 
 void Bootstrap::OnVersionValidated(bool isValid)

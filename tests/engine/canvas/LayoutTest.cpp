@@ -130,7 +130,7 @@ UI + Canvas
 )");
     Canvas& canvas = *object.Get<Canvas>();
     program.Frames(2);
-    const uint32_t version = canvas.Paint().Version;
+    const uint64_t version = canvas.Paint().Version;
     program.Frames(3);
     EXPECT_EQ(canvas.Paint().Version, version);
 

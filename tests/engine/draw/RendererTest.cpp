@@ -1,7 +1,10 @@
+#include "engine/canvas/Image.h"
+#include "engine/draw/Light.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/Paint.h"
 #include "engine/draw/Picture.h"
 #include "engine/draw/Window.h"
+#include "engine/input/Input.h"
 #include "support/Program.h"
 
 #include <fmt/format.h>
@@ -122,6 +125,96 @@ TEST_F(RendererTest, CameraFillsItsTextureTopRowFirst)
     const Ref<Texture> copy = MakeRef<Texture>(32, 32, kBlack);
     copy->Paste(*target, 0, 0, 32, 32, 0, 0);
     EXPECT_PIXEL(copy, 20, 22, kGreen);
+}
+
+TEST_F(RendererTest, DrawsNothingUntilSomethingChanges)
+{
+    Object& scene = Program.Add(std::string("Scene\n") + kEye
+        + "    Sun + Light\n"
+          "    Box + MeshRenderer Mesh=box\n"
+          "    Man < models/footballer\n"
+          "    Far at=\"50 0 0\"\n"
+          "        Stage + Camera TargetWidth=8 TargetHeight=8 Layers=[Stage]\n"
+          "        Actor layer=Stage at=\"0 0 5\" + MeshRenderer Mesh=box\n"
+          "    Page layer=Flags + Canvas\n"
+          "        Frame + Image\n");
+    const auto find = [&](const char* path) -> Object& { return *Handle(scene.FindChild(path)); };
+    MeshRenderer& box = *find("Box").Get<MeshRenderer>();
+    Renderer& renderer = Window.GetRenderer();
+    Program.Frames(1);
+    renderer.SetPause(1e9); // After one more picture the window leaves the drawing to the test.
+    renderer.Forget();
+    const auto draws = [&] {
+        Program.Frames(1);
+        return renderer.Draw();
+    };
+    draws();
+
+    const struct {
+        const char* what;
+        std::function<void()> change;
+    } cases[] = {
+        {"a thing moves",
+            [&] {
+                find("Box").Transform().SetLocalPosition({1, 0, 0});
+            }},
+        {"it gets a colour",
+            [&] {
+                box.OwnMaterial().Colour = {1, 0, 0, 1};
+            }},
+        {"it gets a picture", [&] { box.OwnMaterial().Texture = MakeRef<Texture>(4, 4, kGreen); }},
+        {"the picture is painted over", [&] { box.OwnMaterial().Texture->Edit()[0] = kBlue; }},
+        {"another picture takes the place of the one that goes",
+            [&] {
+                box.OwnMaterial().Texture = Ref<Texture>();
+                box.OwnMaterial().Texture = MakeRef<Texture>(4, 4, kRed);
+            }},
+        {"a joint bends",
+            [&] {
+                SkinnedMeshRenderer& man = *find("Man").GetBelow<SkinnedMeshRenderer>();
+                man.Bones.back()->Transform().SetLocalRotation(glm::quat(glm::vec3(1, 0, 0)));
+            }},
+        {"the light changes",
+            [&] {
+                find("Sun").Get<Light>()->Key = {0, 0, 1, 1};
+            }},
+        {"a frame shows what a camera sees",
+            [&] { find("Page/Frame").Get<Image>()->SetTexture(find("Far/Stage").Get<Camera>()->Target()); }},
+        {"that camera sees something else", [&] { find("Far/Actor").SetActive(false); }},
+        {"the background changes",
+            [&] {
+                find("Eye").Get<Camera>()->Background = {1, 1, 1, 1};
+            }},
+        {"the window has lost its picture", [&] { renderer.Forget(); }},
+    };
+    for (const auto& c : cases) {
+        EXPECT_FALSE(draws()) << "before " << c.what;
+        c.change();
+        EXPECT_TRUE(draws()) << c.what;
+        const std::string picture = renderer.Picture()->ToPng();
+        renderer.Forget();
+        renderer.Draw();
+        EXPECT_TRUE(picture == renderer.Picture()->ToPng()) << c.what;
+    }
+}
+
+TEST_F(RendererTest, AWindowWithoutTheFocusIsDrawnTenTimesASecond)
+{
+    Program.Add(std::string("Scene\n") + kEye);
+    struct : Flag {
+        glm::mat4 PaintToWorld() const override { return glm::mat4(static_cast<float>(++Pictures)); }
+        mutable int Pictures = 0;
+    } flag;
+    const auto timesASecond = [&] {
+        flag.Pictures = 0;
+        Program.Frames(30, 1 / 30.0);
+        return flag.Pictures;
+    };
+    EXPECT_EQ(timesASecond(), 30);
+    WindowNotices::Current().Focused(false);
+    EXPECT_EQ(timesASecond(), 10);
+    WindowNotices::Current().Focused(true);
+    EXPECT_EQ(timesASecond(), 30);
 }
 
 TEST(Picture, IsTheSameEachTime)

@@ -1,0 +1,36 @@
+#include "engine/base/Files.h"
+#include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
+#include "support/TemporaryFolder.h"
+
+#include <optional>
+
+namespace test {
+namespace {
+
+// Many tests may share a process. Each finds an empty data folder, apart from the player's, and the usual
+// screen.
+class FreshStart : public testing::EmptyTestEventListener {
+public:
+    FreshStart() { Renew(); }
+
+private:
+    void OnTestStart(const testing::TestInfo&) override { Renew(); }
+    void Renew()
+    {
+        _folder.emplace();
+        engine::SetDataFolder(_folder->Path());
+        engine::Screen::Current() = {};
+        engine::Input::Current() = {};
+    }
+
+    std::optional<TemporaryFolder> _folder;
+};
+
+const bool isListening = [] {
+    testing::UnitTest::GetInstance()->listeners().Append(new FreshStart); // The tests' program owns it.
+    return true;
+}();
+
+}
+}
