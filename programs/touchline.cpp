@@ -53,9 +53,9 @@ int main(int count, char** arguments)
         // Each server gets another install secret, so that none can log into the player's club on another.
         if (options.Join)
             engine::SetDataFolder(engine::DataFolder() / "joined" / options.Join->FolderName());
-        engine::Subscription log;
-        if (options.Headless || options.Development)
-            log = core::WriteLogToConsole();
+        const engine::Subscription log = options.Headless || options.Development
+            ? core::WriteLogToConsole()
+            : core::WriteFaultsToConsole();
         engine::ClaimDataFolder();
 
         friends::IsSwitchedOn = options.Friends;

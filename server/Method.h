@@ -41,7 +41,8 @@ struct Call {
     engine::JsonValue Parameters; // a list
     std::string_view Address; // of the caller, as CallerOf gives it
     LogFile& Reports; // what games report, which must not push the server's own lines out of its log
-    server::Relay& Relay; // It is only to be asked: what it remembers is not undone when the call fails.
+    // Only ask it things: a failed call does not undo what the relay remembers.
+    server::Relay& Relay;
 
     Club LoadClub() const; // that of the session; without one the call ends with an error
 };

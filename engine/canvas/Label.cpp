@@ -14,27 +14,11 @@ void Label::SetText(const std::string& text)
     MarkForReading();
 }
 
-void Label::SetFont(const Ref<engine::Font>& font)
-{
-    if (!font || font == _font.Get())
-        return;
-    _font = Asset<engine::Font>(font);
-    MarkForReading();
-}
-
 void Label::SetSize(float size)
 {
     if (size == _size)
         return;
     _size = size;
-    MarkForReading();
-}
-
-void Label::SetAlign(Align align)
-{
-    if (align == _align)
-        return;
-    _align = align;
     MarkForReading();
 }
 

@@ -17,9 +17,7 @@ public:
     const std::string& Text() const { return _text; }
     void SetText(const std::string& text);
     const Ref<engine::Font>& Font() const { return _font.Get(); }
-    void SetFont(const Ref<engine::Font>& font);
     void SetSize(float size);
-    void SetAlign(Align align);
     // A text that appears letter by letter shows only so many. Below 0 all are shown.
     int VisibleCharacters() const { return _visible; }
     void SetVisibleCharacters(int characters);

@@ -41,7 +41,7 @@ public:
 private:
     engine::Transform& Place() const;
     float* FieldNumbers() const;
-    glm::vec4 GetWhole() const; // with the parts that are not moved
+    glm::vec4 GetWhole() const; // all four numbers, also those that this property does not move
 
     Handle<Living> _owner; // the component of a field, the Rect of an offset, else the object
     PropertyName::Kind _kind = PropertyName::Kind::Position;

@@ -30,7 +30,7 @@ std::map<ImGuiID, glm::vec2> scrolled; // what the pages were told last
 int items = 0;
 std::vector<bool> pales; // of each Pale that lasts, whether it or one around it is on
 std::vector<Item> shown;
-std::string written; // what the field that is written in has handed to its page last
+std::string written; // the text that the active field last gave to its page
 
 Colour Times(const Colour& a, const Colour& b) { return {a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A}; }
 
@@ -332,6 +332,12 @@ void LongList(int count, const std::function<void(int index)>& drawRow)
             drawRow(index);
     }
 }
+
+bool IsAtEnd() { return ImGui::GetScrollY() >= ImGui::GetScrollMaxY(); }
+
+void ScrollToStart() { ImGui::SetScrollY(0); }
+
+void ScrollToEnd() { ImGui::SetScrollHereY(1); }
 
 void Caption(const std::string& text, const Style& style)
 {

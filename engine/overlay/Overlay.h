@@ -106,6 +106,10 @@ void Space(float pixels); // may be negative
 void FlexibleSpace(); // pushes what follows in this row or column to its end
 // Makes room for so many rows of equal height in a Scroll, and draws only those in sight.
 void LongList(int count, const std::function<void(int index)>& drawRow);
+// These are called behind the content of a Scroll. The first returns whether it stood at its end so far.
+bool IsAtEnd();
+void ScrollToStart();
+void ScrollToEnd();
 // Writes a text over the screen at half its height. It needs no Area, and pointers pass through it.
 void Caption(const std::string& text, const Style& style);
 

@@ -2,10 +2,12 @@
 
 #include "core/Localization.h"
 #include "core/TerminateGameMessage.h"
+#include "engine/base/Text.h"
 #include "feedback/popups/PopupMessages.h"
 #include "model/net/RequestLimits.h"
 
 #include <algorithm>
+#include <set>
 
 namespace app {
 namespace {
@@ -24,11 +26,23 @@ std::string Shortened(const std::string& text)
     return text.substr(0, size);
 }
 
+// Leaves out the words that have a digit, such as ids and amounts, by which faults of one kind differ.
+std::string WithoutNumbers(const std::string& text)
+{
+    std::string kept;
+    for (const std::string_view word : engine::Split(text, ' ')) {
+        if (word.find_first_of("0123456789") == word.npos)
+            kept.append(word).append(" ");
+    }
+    return kept;
+}
+
 class ErrorLogger final : public core::IErrorLogger {
 public:
     ErrorLogger(core::Service<ErrorLoggerService> service, core::Service<core::IMessageBus> bus)
         : _service(service)
         , _bus(bus)
+        , _logged(engine::OnLog().Subscribe([this](const engine::LogEntry& entry) { OnLogged(entry); }))
     {
     }
 
@@ -54,6 +68,15 @@ public:
     }
 
 private:
+    // A player's game only warns of what a message's handler has thrown, so nobody else reports that. It may
+    // come again in every frame, and is reported once.
+    void OnLogged(const engine::LogEntry& entry)
+    {
+        if (entry.Kind == engine::LogKind::Warning && entry.Text.starts_with("[Exception:r]")
+            && _swallowed.insert(WithoutNumbers(entry.Text.substr(0, entry.Text.find('\n')))).second)
+            SendLogToServer(entry.Kind, entry.Text);
+    }
+
     void ShowErrorNotification(const std::string& text)
     {
         const auto data = engine::MakeRef<feedback::ErrorNotificationData>();
@@ -73,6 +96,8 @@ private:
     core::Service<ErrorLoggerService> _service;
     core::Service<core::IMessageBus> _bus;
     int _loggedErrors = 0; // in this run
+    std::set<std::string> _swallowed; // what handlers have thrown
+    engine::Subscription _logged;
 };
 
 }

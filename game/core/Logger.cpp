@@ -64,4 +64,12 @@ engine::Subscription WriteLogToConsole()
         [](const std::string& message, LogLevel level) { engine::Log(KindOf(level), message); });
 }
 
+engine::Subscription WriteFaultsToConsole()
+{
+    return Logger::LoggingMessage().Subscribe([](const std::string& message, LogLevel level) {
+        if (level >= LogLevel::Warning)
+            engine::Log(engine::LogKind::Warning, message);
+    });
+}
+
 }

@@ -9,8 +9,8 @@ namespace core {
 
 NAMED_ENUM(LogLevel, Trace, Log, Warning, Error)
 
-// The log for the game's developers. It is written only where somebody listens, as development runs do. Texts
-// begin with their area in brackets: "[Cache] ...".
+// The log for the game's developers. It is written only where somebody listens: development runs write all of
+// it, and a player's game its warnings and errors. Texts begin with their area in brackets: "[Cache] ...".
 class Logger {
 public:
     static void Log(const std::string& message, LogLevel level);
@@ -30,5 +30,9 @@ public:
 
 // Passes every entry on to the engine's log while the subscription lasts.
 [[nodiscard]] engine::Subscription WriteLogToConsole();
+
+// Passes warnings and errors on as warnings while the subscription lasts. They are then written, but neither
+// shown to the player nor counted towards the end of the game.
+[[nodiscard]] engine::Subscription WriteFaultsToConsole();
 
 }

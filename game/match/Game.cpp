@@ -267,9 +267,7 @@ void Game::ReceiveOpponentActions(std::string_view text)
     if (!HasFlag(OpponentTurnFinished) || HasFlag(ActionsReceived) || IsOver())
         return;
     try {
-        const Actions actions = ReadActions(*this, text);
-        CheckActions(*this, OpponentTeam(), actions);
-        _opponentActions = actions;
+        _opponentActions = ReadForeignPlan(*this, OpponentTeam(), text);
     } catch (const IllegalActions& fault) {
         engine::Log(engine::LogKind::Warning, std::string("async game: ") + fault.what());
         return ConcedeGame(Side::Opponent);

@@ -21,9 +21,7 @@ public:
     {
         const online::TurnPlans& turn = _turns.at(game.History().size());
         try {
-            const Actions actions = ReadActions(game, side.IsHomeTeam ? turn.Home : turn.Away);
-            CheckActions(game, side, actions);
-            return actions;
+            return ReadForeignPlan(game, side, side.IsHomeTeam ? turn.Home : turn.Away);
         } catch (const IllegalActions&) {
             if (!Fault)
                 Fault = side.IsHomeTeam ? Finding::IllegalHomePlan : Finding::IllegalAwayPlan;

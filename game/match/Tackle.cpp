@@ -1,5 +1,6 @@
 #include "match/Tackle.h"
 
+#include "engine/scene/Object.h"
 #include "match/Game.h"
 #include "match/GamePresenter.h"
 #include "match/GameXpManager.h"
@@ -12,11 +13,18 @@ namespace match {
 namespace {
 
 constexpr int TacklingVariations = 1;
-constexpr Fixed kShownDistance = Fixed::Tenth * 16; // Between the two figures.
 
 Fixed ValueOf(const BasePlayerDataProvider& player)
 {
     return 1 + 5 * (Fixed(player.Stat(club::PlayerStat::Tackling)) / kMaxStat);
+}
+
+// Returns how far from the holder his model wants to see the tackler. Where no pictures are drawn there is no
+// model, and the distance does not matter.
+Fixed ShownDistance(const BasePlayerDataProvider& holder)
+{
+    const engine::Handle<engine::Object> joint = holder.PhysicsModule().TacklingAttachmentJoint;
+    return joint ? Fixed(static_cast<double>(joint->Transform().LocalPosition().z)) : 0;
 }
 
 }
@@ -59,7 +67,7 @@ void Tackle::Stage()
 {
     const FixedVector2 place = _holder->Position();
     const Fixed facing = RotationTowards(place, _tackler->Position());
-    const FixedVector2 way = Forward(facing) * kShownDistance;
+    const FixedVector2 way = Forward(facing) * ShownDistance(*_holder);
     _holder->Transform().ShownStance = {place, facing};
     _tackler->Transform().ShownStance = {place + way, facing + 180};
     _game.GetBall()->RootPosition().ShownStance = {place + way / 2, facing};

@@ -15,7 +15,7 @@
 namespace net {
 namespace {
 
-// Fetches one of the sets that the rules of the model need. The disk cache knows a set by its method alone.
+// Asks for one of the sets that the rules of the model need. The disk cache knows a set by its method alone.
 // Of two that share one, it keeps the later, and the other comes from the server.
 class TemplateSet final : public ITemplateRequester {
 public:
@@ -29,37 +29,11 @@ public:
     {
         const std::string name(_field.Key);
         const size_t dot = name.find('.');
-        return std::make_unique<Request>(
+        return std::make_unique<SetRequest>(
             TemplateSetName{name.substr(0, dot), name.substr(dot + 1)}, *_field.Type, _set);
     }
 
 private:
-    class Request final : public ITemplateRequest {
-    public:
-        Request(TemplateSetName name, const engine::ValueType& type, void* set)
-            : ITemplateRequest(std::move(name))
-            , _type(type)
-            , _set(set)
-        {
-        }
-        void TryLoadFromCache(ITemplateCache& cache) override
-        {
-            Name.LoadedFromCache = cache.Load(Name.method, _type, _set);
-        }
-        void ProcessResult(const engine::JsonText& reply, core::Service<ITemplateCache> cache) override
-        {
-            if (Name.LoadedFromCache)
-                return;
-            engine::ReadJson(reply.Text, _type, _set, engine::Existing::Replace);
-            if (cache)
-                cache->Store(Name.method, _type, _set);
-        }
-
-    private:
-        const engine::ValueType& _type;
-        void* _set;
-    };
-
     const engine::Field& _field;
     void* _set;
 };

@@ -70,6 +70,10 @@ void ExecutionBatch::Execute()
     _isWanted = _holds > 0 || IsExecuting();
     if (_isWanted)
         return;
+    for (ExecutionBatchEntry& entry : _queuedBatch) {
+        for (const auto& [key, value] : entry.AssemblingData)
+            entry.Data.Add(key, value);
+    }
     const auto rest = _queuedBatch.begin() + static_cast<ptrdiff_t>(CountFitting(_queuedBatch));
     _executingBatch.assign(_queuedBatch.begin(), rest);
     _queuedBatch.erase(_queuedBatch.begin(), rest);

@@ -5,6 +5,7 @@
 #include "model/net/TransferData.h"
 
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -25,6 +26,7 @@ struct ExecutionBatchEntry {
     // An entry with an action gathers what is done to several entities, and has no Data of its own.
     std::string Action{};
     std::vector<TransferData> DataInstances{};
+    std::map<std::string, int> AssemblingData{}; // joins Data just before it is sent
 
     TransferData GetServerCallOutput() const; // Returns what is sent.
 };

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/Services.h"
-#include "engine/base/Json.h"
 #include "engine/base/Table.h"
 #include "model/net/TemplateSetName.h"
 
@@ -38,36 +37,35 @@ public:
     virtual void ProcessResult(const engine::JsonText& reply, core::Service<ITemplateCache> cache) = 0;
 };
 
+// Fills a set of the given type, which must outlive the request, and then calls `received`.
+class SetRequest : public ITemplateRequest {
+public:
+    using Received = std::function<void(LoadedFrom from)>;
+
+    SetRequest(TemplateSetName name, const engine::ValueType& type, void* set, Received received = {});
+
+    void TryLoadFromCache(ITemplateCache& cache) override;
+    void ProcessResult(const engine::JsonText& reply, core::Service<ITemplateCache> cache) override;
+
+private:
+    const engine::ValueType& _type;
+    void* _set;
+    Received _received;
+};
+
+// Owns the set that it fills.
 template <class T>
-class TemplateRequest final : public ITemplateRequest {
+class TemplateRequest final : public SetRequest {
 public:
     using SetTemplate = std::function<void(const T& set, LoadedFrom from)>;
 
     TemplateRequest(SetTemplate handler, std::string service, std::string method)
-        : ITemplateRequest({std::move(service), std::move(method)})
-        , _resultHandler(std::move(handler))
+        : SetRequest({std::move(service), std::move(method)}, *engine::ValueTypeOf<T>(), &_set,
+            [this, handler = std::move(handler)](LoadedFrom from) { handler(_set, from); })
     {
-    }
-
-    void TryLoadFromCache(ITemplateCache& cache) override
-    {
-        Name.LoadedFromCache = cache.Load(Name.method, *engine::ValueTypeOf<T>(), &_set);
-    }
-
-    void ProcessResult(const engine::JsonText& reply, core::Service<ITemplateCache> cache) override
-    {
-        if (Name.LoadedFromCache) {
-            _resultHandler(_set, LoadedFrom::Cache);
-            return;
-        }
-        engine::ReadJson(reply.Text, _set);
-        _resultHandler(_set, LoadedFrom::Server);
-        if (cache)
-            cache->Store(Name.method, *engine::ValueTypeOf<T>(), &_set);
     }
 
 private:
-    SetTemplate _resultHandler;
     T _set{};
 };
 

@@ -60,7 +60,8 @@ struct SimTickMessage : core::MessageBase {
 // run once all services and the grounds are ready, and stand still while the server is out of reach.
 class ParkSimulator : public core::IService {
 public:
-    bool MatchRunning = false; // The clocks also stand still while an online match sets this.
+    // Set during every search and match, also against the computer. The clocks then stand still.
+    bool MatchRunning = false;
 
     // A listener must deregister before it goes, unless it is a service.
     virtual void RegisterSimulationListener(ISimulationListener& listener) = 0;

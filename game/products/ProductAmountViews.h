@@ -36,7 +36,7 @@ public:
 private:
     engine::Handle<engine::Label> _count;
     engine::Handle<ProductImage> _image;
-    std::optional<engine::Colour> _originalColor; // the label's own, once taken
+    std::optional<engine::Colour> _originalColor; // the label's colour in the prefab; set at the first use
 };
 
 }

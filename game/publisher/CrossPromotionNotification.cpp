@@ -81,6 +81,7 @@ private:
             co_return;
         }
         Show(**picture);
+        GetObject().Get<engine::Animator>()->Play("Opening"); // The first time, there was nothing to be seen.
         co_await engine::RealSeconds(kDeadSeconds);
         _background->SetInteractable(true);
         _frame->TakeKeys();

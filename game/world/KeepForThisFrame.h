@@ -4,8 +4,8 @@
 
 namespace world {
 
-// What was let go of may still be at work further up the stack, having asked for its own end. It is kept
-// until the next frame begins, or for good where no frames run.
+// Keeps an object alive that may have removed itself and is still running further up the stack. It ends when
+// the next frame begins, and never where no frames run.
 void KeepForThisFrame(const std::shared_ptr<void>& object);
 
 template <class T>

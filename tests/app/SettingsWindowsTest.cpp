@@ -1,13 +1,16 @@
 #include "app/LanguageHelper.h"
 #include "app/ServiceConfig.h"
+#include "app/settings/AccountNotifications.h"
 #include "app/settings/PublisherPages.h"
 #include "app/settings/SettingsManager.h"
 #include "core/Logger.h"
 #include "feedback/popups/BaseNotification.h"
+#include "feedback/popups/PopupMessages.h"
 #include "feedback/sound/SoundManager.h"
 #include "model/app/LevelChanges.h"
 #include "net/Changes.h"
 #include "support/Visitor.h"
+#include "ui/Navigator.h"
 #include "ui/lists/SwipeList.h"
 
 namespace app {
@@ -45,6 +48,38 @@ TEST(SettingsWindows, WhatIsSetIsHeardAtOnceAndSurvivesARestart)
     EXPECT_TRUE(settings.MusicEnabled && settings.NotificationIncomeFullEnabled);
     EXPECT_EQ(visitor.Game.Get<feedback::ISoundManager>()->SFXVolume(), -80);
     EXPECT_NEAR(visitor.Game.Get<ISettingsManager>()->MusicVolume(), -8.94, 0.05);
+}
+
+TEST(SettingsWindows, TheGameSettingsPopupIsSavedWithTheWindow)
+{
+    test::Visitor visitor;
+    visitor.Open("SettingsWindow");
+    const engine::Handle<ui::BaseWindow> window =
+        visitor.Game.Get<ui::INavigator>()->CurrentNavigate()->WindowInstance;
+    const auto data = engine::MakeRef<GameSettingsNotificationData>();
+    data->Title = "Game";
+    data->Settings = *visitor.Game.Club().User->Settings;
+    const feedback::NotificationButton save{
+        "Save", [&](feedback::INotification& popup) {
+            window->GetObject().Send(
+                "OnSaveSettings", engine::Handle(dynamic_cast<GameSettingsNotification*>(&popup)));
+        }};
+    visitor.Game.Get<core::IMessageBus>()->Publish(
+        feedback::ShowPopupMessage(&visitor, {"GameSettingsNotification", {save}, data}));
+    visitor.Wait(1);
+    visitor.Click("Body/Panel/More/Visitors/None", 0.1);
+    visitor.Click("Body/Panel/More/Effects", 0.1);
+    visitor.Click("Body/Panel/More/Animations", 0.1);
+    visitor.Click("Body/Panel/More/BlockVisitors", 0.1);
+    visitor.Look("game_settings");
+    visitor.Answer(0);
+    visitor.Hand.Press(Key::Back);
+    visitor.Wait(0.6);
+    visitor.Game.ExpectSameOnServer();
+    const Settings& settings = *visitor.Game.Club().User->Settings;
+    EXPECT_TRUE(settings.AnimationsDisabled);
+    EXPECT_EQ(settings.PopupNotificationFilterLevel, NotificationFilter::NewVisitor);
+    EXPECT_TRUE(settings.AllowFriendRequests);
 }
 
 TEST(SettingsWindows, ReturnDoesNotDeleteTheClubButDeleteDoes)

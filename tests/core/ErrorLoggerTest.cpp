@@ -1,11 +1,14 @@
 #include "app/ErrorLogger.h"
 
+#include "core/Logger.h"
 #include "core/TerminateGameMessage.h"
 #include "feedback/popups/PopupMessages.h"
 #include "support/Network.h"
 #include "support/OpenPopup.h"
 
 #include <gtest/gtest.h>
+
+#include <algorithm>
 
 namespace core {
 namespace {
@@ -58,6 +61,24 @@ TEST_F(ErrorLoggerTest, FourthErrorEndsTheGame)
     EXPECT_EQ(network.TakeMessages(), std::vector<std::string>{"UncaughtException: d"});
     EXPECT_TRUE(isShown);
     EXPECT_EQ(network.Transport->Requests.size(), 4U);
+}
+
+TEST_F(ErrorLoggerTest, APlayersGameWarnsOfWhatHandlersThrowAndReportsEachKindOnce)
+{
+    const engine::Subscription console = WriteFaultsToConsole();
+    const auto torn = network.Bus->Subscribe<core::TerminateGameMessage>(
+        [count = 0](auto&) mutable { throw engine::Error("torn " + std::to_string(++count)); });
+    const auto worn =
+        network.Bus->Subscribe<core::TerminateGameMessage>([](auto&) { throw engine::Error("worn"); });
+    for (int i = 0; i < 5; ++i)
+        network.Bus->Publish(core::TerminateGameMessage{this, core::TerminateError::ForceRestart});
+    const auto& sent = network.Transport->Requests;
+    ASSERT_EQ(sent.size(), 2U);
+    EXPECT_NE(sent[0]->bytes.find("torn 1"), std::string::npos);
+    EXPECT_NE(sent[1]->bytes.find("worn"), std::string::npos);
+    EXPECT_EQ(
+        std::ranges::count(network.Log.Entries(), engine::LogKind::Warning, &engine::LogEntry::Kind), 10);
+    EXPECT_EQ(network.Log.TakeErrors().size(), 10U);
 }
 
 TEST_F(ErrorLoggerTest, ErrorsOfReportingAreNotReported)

@@ -24,6 +24,14 @@ TEST(DebugPanel, TimesAreColouredByTheirLength)
     }
 }
 
+TEST(DebugPanel, ABatchIsKnownByItsFirstCommand)
+{
+    const std::string batch =
+        R"({"source":"commands","method":"executeBatch","params":[[{"command_name":"levelUp","level":2},{"command_name":"grantXp"}],"batch_lazy"]})";
+    EXPECT_TRUE(DebugPanelDataset({.Id = 7, .Request = batch}).RowText().starts_with("7: levelUp {"));
+    EXPECT_EQ(DebugPanelDataset({.Id = 8, .Request = "{}"}).RowText(), "8: {}");
+}
+
 TEST(DebugPanel, DetailsAreCutIntoBlocksAndShowMarkupLetterForLetter)
 {
     for (const auto& [length, count] : {std::pair{12'000U, 3U}, {16'000U, 5U}, {25'000U, 5U}}) {

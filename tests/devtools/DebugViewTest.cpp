@@ -99,8 +99,46 @@ TEST_F(DebugViewAlone, TheConsoleShowsTheChosenKindsOfTheLastMessages)
     EXPECT_EQ(Developer::Labels().back(), "at the door");
 
     developer.Press("Toggle Logs");
-    EXPECT_EQ(Developer::Labels()[2], "line 3");
+    program.Frames(1);
+    EXPECT_EQ(Developer::Labels().back(), "at the door");
     EXPECT_LT(Developer::Labels().size(), 50U);
+}
+
+TEST_F(DebugViewAlone, TheConsoleFollowsTheNewestLineUnlessItWasScrolledAway)
+{
+    const auto log = [&](int line) {
+        engine::OnLog()({engine::LogKind::Log, "line " + std::to_string(line), ""});
+        program.Frames(3);
+    };
+    const auto isInSight = [](const std::string& text) {
+        const auto& items = overlay::Items();
+        return std::ranges::any_of(items, [&](auto& item) { return item.Text == text && item.IsInSight; });
+    };
+    developer.OpenPage("Console");
+    developer.Press("Toggle Logs");
+    for (int line = 0; line < 200; ++line)
+        engine::OnLog()({engine::LogKind::Log, "line " + std::to_string(line), ""});
+    log(200);
+    EXPECT_TRUE(isInSight("line 200"));
+    log(201);
+    EXPECT_TRUE(isInSight("line 201"));
+
+    hand.Press(Key::Home);
+    log(202);
+    EXPECT_TRUE(isInSight("line 0"));
+    hand.Press(Key::End);
+    log(203);
+    EXPECT_TRUE(isInSight("line 203"));
+    hand.Press(Key::Home);
+    developer.OpenPage("Info");
+    developer.OpenPage("Console");
+    program.Frames(2);
+    EXPECT_TRUE(isInSight("line 203"));
+}
+
+TEST(RegisteredPage, TwoPagesCannotHaveOnePlace)
+{
+    EXPECT_THROW(AddPage(PagePlace::Console, nullptr), engine::Error);
 }
 
 TEST_F(DebugViewAlone, FramesAreCountedWhileAnotherPageIsDisplayed)

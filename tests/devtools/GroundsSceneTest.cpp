@@ -1,6 +1,7 @@
 #include "app/settings/SettingsManager.h"
 #include "core/ApplicationMessages.h"
 #include "core/Collections.h"
+#include "core/Logger.h"
 #include "devtools/grounds/GroundsTools.h"
 #include "devtools/grounds/VisitorOrders.h"
 #include "engine/canvas/Control.h"
@@ -19,13 +20,16 @@
 #include "park_view/camera/ParkInputComponent.h"
 #include "park_view/entities/MeshRenderModule.h"
 #include "park_view/ground/GroundRenderComponent.h"
+#include "park_view/marks/ContextMenuBase.h"
 #include "park_view/marks/GroundShapes.h"
 #include "park_view/placing/PlacingMessages.h"
 #include "park_view/placing/RotateAndPlaceInputMode.h"
+#include "resources/TextureRepository.h"
 #include "support/Builder.h"
 #include "support/Visitor.h"
 #include "ui/Navigator.h"
 #include "ui/over_world/WorldGUIUtils.h"
+#include "world/MinorModules.h"
 
 #include <fmt/format.h>
 
@@ -327,6 +331,58 @@ TEST(GroundsScene, AMoveThatCannotStandChangesNothing)
     EXPECT_TRUE(scene.Input().IsDefaultInputMode());
     EXPECT_FALSE(scene.HasMarks());
     scene.Game.ExpectSameOnServer();
+}
+
+TEST(GroundsScene, AMenuClosesWithAToolItsObjectATapOnTheLawnAndEscape)
+{
+    Scene scene;
+    const auto isOpen = [&] { return scene.Game.Runtime.FindFirst<park_view::ContextMenuBase>() != nullptr; };
+    const auto open = [&] {
+        scene.Tap(24, 48);
+        ASSERT_TRUE(isOpen());
+    };
+    open();
+    scene.Press("Building/Tools/Buttons/Remove");
+    EXPECT_FALSE(isOpen()) << "a tool has started";
+    scene.Hand.Press(engine::Key::Back);
+    EXPECT_TRUE(scene.Input().IsDefaultInputMode());
+
+    open();
+    scene.Tap(4, 44);
+    EXPECT_FALSE(isOpen()) << "the lawn was tapped";
+
+    open();
+    scene.Hand.Press(engine::Key::Back);
+    scene.Wait(0.2);
+    EXPECT_FALSE(isOpen());
+    EXPECT_EQ(scene.Game.Popups, std::vector<std::string>()) << "Escape must not ask whether to quit";
+
+    open();
+    scene.At(24, 48)->GetModule<park::IGameEntityDataProvider>()->CommitEntityRemoval();
+    scene.Wait(0.2);
+    EXPECT_FALSE(isOpen()) << "its object has gone";
+}
+
+TEST(GroundsScene, AFaultInTheGroundIsToldOnceAndTheChunksAreDrawnLater)
+{
+    Scene scene;
+    const auto textures = scene.Game.Get<resources::TextureRepository>();
+    const auto own = MeshesOf(scene.Ground());
+    const engine::Handle<world::GroundModule> tile = scene.At(45, 33)->GetModule<world::GroundModule>();
+    const std::string gravel = std::exchange(tile->MaterialName, "torn");
+    textures->Add("torn", {}); // It has no texture, which is a fault.
+    scene.Game.Log.TakeErrors();
+
+    int told = 0;
+    const auto log = core::Logger::LoggingMessage().Subscribe(
+        [&](const std::string& text, core::LogLevel) { told += text.starts_with("[Ground]"); });
+    scene.Ground().SetAllGroundsDirty();
+    scene.Game.Frames(1);
+    EXPECT_EQ(told, 1);
+    tile->MaterialName = gravel;
+    scene.Game.Frames(3);
+    EXPECT_EQ(told, 1);
+    EXPECT_TRUE(MeshesOf(scene.Ground()) == own);
 }
 
 TEST(GroundsScene, ARefusedTapMovesAFlagToTheNextFreeCell)

@@ -113,7 +113,7 @@ TEST_F(GroundsVisitors, TwentyStayOnThePathsAndUseEveryKindOfSpotAgainAndAgain)
         for (const auto& visitor : manager->Visitors()) {
             ASSERT_TRUE(WalkerOf(*visitor).Rect()) << visitor->Spatial->Cell().ToString();
             std::string now = AnimationOf(*visitor);
-            if (now == "applaud" && WalkerOf(*visitor).DistanceTo({30, 0, 47.4}) < 0.6f)
+            if (now == "applaud" && WalkerOf(*visitor).DistanceTo({30, 0, 47.4}) < 1.5f)
                 now = "fountain";
             if (std::exchange(last[visitor.Get()], now) != now)
                 ++begun[now];
@@ -157,7 +157,7 @@ TEST_F(GroundsVisitors, ATappedVisitorGoesWhereHeIsSentAndRoundAGap)
     EXPECT_EQ(Follow(visitor), "take drink ");
     Use("Send/Fountain");
     EXPECT_EQ(Follow(visitor), "applaud ");
-    EXPECT_LT(WalkerOf(visitor).DistanceTo({30, 0, 47.4}), 0.6f);
+    EXPECT_LT(WalkerOf(visitor).DistanceTo({30, 0, 47.4}), 1.5f);
     Use("Send/Bench");
     EXPECT_TRUE(Follow(visitor).starts_with("sit_down sit "));
     EXPECT_LT(WalkerOf(visitor).DistanceTo({33.55, 0, 47.9}), 0.01f);

@@ -45,7 +45,7 @@ struct ShopScreens : testing::Test, test::Visitor {
         Settle();
     }
     void Settle() { Game.Frames(8, 0.1); }
-    void Confirm() { Click("Body/Panel/Buttons/#0"); }
+    void Confirm() { Answer(0, 0.8); }
 
     int64_t Balance(Currency currency) const { return BalanceOf(Game.Club(), currency); }
     static std::string TextOf(const engine::Object& label) { return label.Get<engine::Label>()->Text(); }

@@ -1,3 +1,4 @@
+#include "core/ParkMessage.h"
 #include "engine/base/Files.h"
 #include "engine/canvas/Group.h"
 #include "engine/canvas/Image.h"
@@ -6,6 +7,7 @@
 #include "engine/draw/ParticleSystem.h"
 #include "engine/sound/SoundSource.h"
 #include "feedback/effects/EffectComponents.h"
+#include "feedback/effects/EffectManager.h"
 #include "feedback/effects/EffectsHelper.h"
 #include "feedback/effects/PlacedEffects.h"
 #include "feedback/effects/ScrollingMessageStateProvider.h"
@@ -16,6 +18,7 @@
 #include "model/park/ParkSwitchedMessage.h"
 #include "resources/GameObjectPool.h"
 #include "support/Program.h"
+#include "ui/LoadingScreenMessages.h"
 
 #include <gtest/gtest.h>
 
@@ -67,6 +70,21 @@ struct Effects : testing::Test {
     core::EnsuredService<ISoundManager> Sound;
     core::EnsuredService<IMusicManager> Music;
 };
+
+TEST_F(Effects, AreAllowedOnceTheGroundsStand)
+{
+    const core::Service<core::IMessageBus> bus =
+        core::ServiceLocator::Instance()->GetService<core::IMessageBus>();
+    std::vector<bool> told;
+    const auto token =
+        bus->Subscribe<ToggleEffectsMessage>([&](auto& message) { told.push_back(message.EnableEffects); });
+    bus->Publish(ui::ShowLoadingScreenMessage{this});
+    bus->Publish(core::ParkMessage{this});
+    bus->Publish(core::ParkMessage{this});
+    EXPECT_EQ(told.back(), true);
+    EXPECT_TRUE(EffectManager::Instance()->Visible());
+    EXPECT_LE(told.size(), 2U);
+}
 
 TEST_F(Effects, RewardsFlyAndCallBackOnce)
 {

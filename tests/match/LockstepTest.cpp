@@ -113,8 +113,7 @@ TEST_P(Lockstep, TwoClientsAgreeAfterEachTurnWhateverOneDoesWhilePlanning)
         match.Game->SetPlanner(Side::User, devtools::MakeScriptedSide(seed));
         for (const TurnRecord& turn : first) {
             SCOPED_TRACE(testing::Message() << "seed " << seed << ", turn " << match.Game->CurrentTurn());
-            EXPECT_NO_THROW(CheckActions(
-                *match.Game, match.Game->UserTeam(), ReadActions(*match.Game, turn.AwayActions)));
+            EXPECT_NO_THROW(ReadForeignPlan(*match.Game, match.Game->UserTeam(), turn.AwayActions));
             match.Game->EndOpponentTurn();
             match.Game->ReceiveOpponentActions(turn.HomeActions);
             match.PlayTurn();

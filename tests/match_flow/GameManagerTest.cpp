@@ -90,11 +90,18 @@ TEST(GameManager, AMatchWithModelsIsTheSameAtAnyFrameRateAsInAPlainLoop)
     }
 }
 
-TEST(GameManager, TheGameCanBeLeftInTheMiddleOfATackle)
+TEST(GameManager, ATacklerStandsAtTheHoldersJointAndTheGameCanBeLeftMeanwhile)
 {
     test::LocalGame game;
     const match::Game& current = *StartSample(game);
     PlayUntil(game, 0.1, [&] { return current.Simulator().ExecutingTackles(); });
+    std::vector<match::FixedVector2> places;
+    for (const auto& player : current.GetFootballers()) {
+        if (const auto& stance = player->Transform().ShownStance)
+            places.push_back(stance->Position);
+    }
+    ASSERT_EQ(places.size(), 2U);
+    EXPECT_NEAR(static_cast<double>(Distance(places[0], places[1])), 1.6, 0.01);
 }
 
 TEST(GameManager, TheLatestMatchIsSavedAndPlaysAgainWithoutTheGame)

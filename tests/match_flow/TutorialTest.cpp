@@ -98,7 +98,7 @@ public:
         EXPECT_EQ(Popup()->GetData()->Title, core::Loca::Get(titleKey));
         Wait(0.5);
         Look(titleKey);
-        Click("Body/Panel/Buttons/#" + std::to_string(button));
+        Visitor::Answer(button);
     }
 
     void OpenWelcomePack()

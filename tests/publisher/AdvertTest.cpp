@@ -22,7 +22,7 @@ size_t Refresh(test::Visitor& visitor)
 void AwaitAdvert(test::Visitor& visitor)
 {
     visitor.WaitUntil(
-        [&] { return visitor.Popup() && visitor.At("Background").Get<engine::Group>()->Alpha() == 1; });
+        [&] { return visitor.Popup() && visitor.At("Body").Get<engine::Group>()->Alpha() == 1; });
 }
 
 TEST(Advert, FillsTheScreenReactsAfterASecondAndDoesNotComeAgain)
@@ -40,18 +40,20 @@ TEST(Advert, FillsTheScreenReactsAfterASecondAndDoesNotComeAgain)
     EXPECT_EQ(Refresh(*visitor), 4u);
     AwaitAdvert(*visitor);
     visitor->Wait(0.3);
-    visitor->Click("Background/Touch", 0);
-    visitor->Click("Background/Body/Buttons/#0", 1);
+    visitor->Click("Body/Touch", 0);
+    visitor->Click("Body/Controls/Buttons/#0", 1);
     EXPECT_TRUE(browser.Opened.empty());
     visitor->Look("advert");
-    const glm::vec2 size = engine::Rect::Of(visitor->At("Background/Picture")).Size();
+    const glm::vec2 size = engine::Rect::Of(visitor->At("Body/Picture")).Size();
     EXPECT_FLOAT_EQ(size.y, engine::Rect::Of(visitor->At(".")).Size().y);
     EXPECT_FLOAT_EQ(size.x, size.y * 860 / 600);
-    EXPECT_FLOAT_EQ(visitor->At("Background/Colour").Get<engine::Image>()->Colour().G, 0x55 / 255.f);
-    visitor->Click("Background/Touch");
+    EXPECT_FLOAT_EQ(visitor->At("Body/Colour").Get<engine::Image>()->Colour().G, 0x55 / 255.f);
+    visitor->Click("Body/Touch");
+    for (const engine::LogEntry& entry : visitor->Game.Log.Entries())
+        EXPECT_EQ(entry.Text.find("popup/opening"), std::string::npos) << entry.Text;
 
     AwaitAdvert(*visitor);
-    EXPECT_EQ(visitor->At("Background/Colour").Get<engine::Image>()->Colour().A, 0);
+    EXPECT_EQ(visitor->At("Body/Colour").Get<engine::Image>()->Colour().A, 0);
     visitor->Wait(1.2);
     visitor->Hand.Press(engine::Key::Back);
     visitor->Wait(0.6);

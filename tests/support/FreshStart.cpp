@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "support/TemporaryFolder.h"
 
+#include <cstdlib>
 #include <optional>
 
 namespace test {
@@ -12,7 +13,11 @@ namespace {
 // screen.
 class FreshStart : public testing::EmptyTestEventListener {
 public:
-    FreshStart() { Renew(); }
+    FreshStart()
+    {
+        setenv("LC_ALL", "C.UTF-8", 1); // Tests read English words, whatever the desktop speaks.
+        Renew();
+    }
 
 private:
     void OnTestStart(const testing::TestInfo&) override { Renew(); }

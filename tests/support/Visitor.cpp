@@ -107,6 +107,11 @@ void Visitor::Click(const std::string& path, double thenWait)
     Wait(thenWait);
 }
 
+void Visitor::Answer(int button, double thenWait)
+{
+    Click("Body/Panel/Buttons/#" + std::to_string(button), thenWait);
+}
+
 void Visitor::WaitUntil(const std::function<bool()>& condition)
 {
     for (double waited = 0; !condition(); waited += 2 * kFrame) {

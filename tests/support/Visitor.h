@@ -32,6 +32,7 @@ public:
 
     void Wait(double seconds);
     void Click(const std::string& path, double thenWait = 0.6);
+    void Answer(int button, double thenWait = 0.6); // Clicks that button of the open popup.
     void Type(const std::string& text);
 
     // These let up to a minute pass, and then throw.

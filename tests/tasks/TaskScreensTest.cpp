@@ -39,11 +39,6 @@ size_t ShownIn(const engine::Object& parent)
         std::ranges::count_if(parent.Children(), [](auto& child) { return child->IsActive(); }));
 }
 
-void Answer(test::Visitor& player, int button)
-{
-    player.Click("Body/Panel/Buttons/#" + std::to_string(button), 1);
-}
-
 // The parameter says whether the player uses the keys or the pointer.
 class TaskScreensEitherWay : public testing::TestWithParam<bool> {
 protected:
@@ -169,19 +164,19 @@ TEST(TaskScreens, SlotsFillAreBoughtAndAreGivenUp)
     player.Look("tasks_full");
     player.Click(kPreview + "Facts/Accept");
     EXPECT_EQ(player.Popup()->GetData()->Title, "No free place");
-    Answer(player, 0);
+    player.Answer(0, 1);
     EXPECT_TRUE(player.At(kSlots + "#4/Locked").IsActive());
     player.Click(kSlots + "#3/Buy/Open");
-    Answer(player, 0);
+    player.Answer(0, 1);
     EXPECT_EQ(player.TextAt(kSlots + "#4/Buy/Open/Amount"), "40");
     player.Click(kPreview + "Facts/Accept");
     EXPECT_EQ(CountStartedTasks(player.Game.Club()), 4);
 
     player.Click(kSlots + "#0/Task/Decline");
-    Answer(player, 1);
+    player.Answer(1, 1);
     EXPECT_EQ(CountStartedTasks(player.Game.Club()), 4);
     player.Click(kSlots + "#0/Task/Decline");
-    Answer(player, 0);
+    player.Answer(0, 1);
     EXPECT_EQ(CountStartedTasks(player.Game.Club()), 3);
 
     player.Click("Body/Offers/Reroll");
@@ -209,9 +204,9 @@ TEST(TaskScreens, AChallengeTicksIsExtendedAndRunsOut)
     EXPECT_EQ(player.TextAt("Body/Panel/More/Challenge/Task/What/Condition"), "1 of 3 matches won");
     EXPECT_EQ(ShownIn(player.At("Body/Panel/More/Challenge/Rewards/Featured")), 2u);
     EXPECT_TRUE(test::IsHeard(player.Game, feedback::Sounds::CLOCK_TICKING));
-    Answer(player, 0);
+    player.Answer(0, 1);
     EXPECT_FALSE(test::IsHeard(player.Game, feedback::Sounds::CLOCK_TICKING));
-    Answer(player, 0);
+    player.Answer(0, 1);
     EXPECT_EQ(player.TextAt(kChallenges + "/#0/Time"), "3 d 7 h");
 
     player.Open("TaskWindow");
@@ -221,10 +216,10 @@ TEST(TaskScreens, AChallengeTicksIsExtendedAndRunsOut)
     player.Click(kPreview + "Head/Time");
     const int64_t gems = BalanceOf(player.Game.Club(), Currency::Premium);
     test::Pass(player.Game, 80 * 3600);
-    Answer(player, 0);
+    player.Answer(0, 1);
     EXPECT_EQ(player.PopupType(), "FailedTaskNotification");
     player.Look("task_failed");
-    Answer(player, 0);
+    player.Answer(0, 1);
     test::ClosePopups(player);
     EXPECT_EQ(
         std::ranges::count(player.Game.Popups, "This challenge is already over. You keep your gems."), 1);
@@ -272,8 +267,8 @@ TEST(TaskScreens, AnOfferAndAProgressHavePopupsOfTheirOwn)
         show(previews[offer].Config);
     player.Wait(1);
     player.Look("task_offer");
-    Answer(player, 0);
-    Answer(player, 1);
+    player.Answer(0, 1);
+    player.Answer(1, 1);
     EXPECT_EQ(player.PopupType(), "");
     EXPECT_TRUE(
         manager->GetTask("play_s")->Record().IsStarted() && manager->GetTask("play_s")->Record().Read);

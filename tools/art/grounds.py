@@ -54,8 +54,9 @@ def slabs(name):
 
 
 def kerb(name, tint):
-    """Three variants of three pieces. From the top: the kerb only touches the lower left corner; it runs along the
-    lower edge; it runs along that and the left edge. A clear rim keeps the pieces from bleeding into each other."""
+    """Three variants of three pieces. From the top: the kerb only fills the lower left corner, where the ground
+    lies below all of it; it runs along the lower edge; it runs along that and the left edge. A clear rim keeps the
+    pieces from bleeding into each other."""
     size, outer, inner = 96, 0.07, 0.29
 
     def pixel(x, y):
@@ -63,7 +64,8 @@ def kerb(name, tint):
         across, up = (x % size + 0.5) / size, 1 - (y % size + 0.5) / size
         rounded = inner - hypot(inner - across, inner - up) if max(across, up) < inner else min(across, up)
         depth = (max(across, up), up, rounded)[row]
-        cover = max(0, min(1, (min(depth - outer, inner - depth)) * size + 0.5))
+        inside = inner - depth if row == 0 else min(depth - outer, inner - depth)
+        cover = max(0, min(1, inside * size + 0.5))
         along = up if row == 2 and up > across else across
         is_joint = row > 0 and abs(along - (0.45, 0.6, 0.75)[variant]) < 0.02
         return shaded(tint, 0.82 if is_joint or depth > inner - 0.05 else 1, cover)

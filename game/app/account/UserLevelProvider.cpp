@@ -36,6 +36,7 @@ private:
         for (int level = from + 1; level <= to; ++level) {
             const auto data = engine::MakeRef<LevelUpNotificationData>();
             data->Title = std::to_string(level);
+            data->Username = _changes->Club().User->Username;
             data->NewLevel = GetLevelTemplateByLevel(_changes->Club(), level);
             if (data->NewLevel)
                 _bus->Publish(feedback::ShowPopupMessage(this, {"LevelUpNotification", {}, data}));

@@ -17,6 +17,7 @@ namespace app {
 
 // The data of LevelUpNotification. Its title is the number of the level.
 struct LevelUpNotificationData : feedback::BaseNotificationData {
+    std::string Username; // as the player wrote it
     engine::Ref<VOLevelTemplate> NewLevel;
 };
 

@@ -10,6 +10,10 @@ const engine::Table GameSettingsNotification::kTable =
             {"Animations", &GameSettingsNotification::_animations},
             {"BlockMiniquests", &GameSettingsNotification::_blockMiniquests},
             {"BlockInvites", &GameSettingsNotification::_blockInvites},
+            {"VisitorsNone", &GameSettingsNotification::_visitorsNone},
+            {"VisitorsMedium", &GameSettingsNotification::_visitorsMedium},
+            {"VisitorsHigh", &GameSettingsNotification::_visitorsHigh},
+            {"Effects", &GameSettingsNotification::_effects},
         });
 
 void GameSettingsNotification::ProcessData(const GameSettingsNotificationData& data)

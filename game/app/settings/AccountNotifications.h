@@ -21,6 +21,9 @@ private:
     void ProcessData(const GameSettingsNotificationData& data) override;
 
     engine::Handle<engine::Toggle> _animations, _blockMiniquests, _blockInvites;
+    // These choose how many visitors and effects are drawn. They stay as the player left them, because the
+    // settings have no field for them.
+    engine::Handle<engine::Toggle> _visitorsNone, _visitorsMedium, _visitorsHigh, _effects;
 };
 
 }

@@ -14,7 +14,7 @@ class AvatarViewModel final : public engine::Component {
 public:
     const std::string& Avatar() const { return _avatar; }
     void SetAvatar(const std::string& id); // An empty one leaves the place empty.
-    void SetCurrentAvatarId(const std::string& id); // The entry is marked while it is its own.
+    void SetCurrentAvatarId(const std::string& id); // Marks the entry if this is the id of its own picture.
     void OnClick();
 
     static const engine::Table kTable;

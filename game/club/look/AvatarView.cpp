@@ -36,6 +36,8 @@ const engine::Table AvatarView::kTable = engine::Describe<AvatarView, ui::UIGame
 
 void AvatarView::Show(const engine::Ref<VOAvatar>& avatar, const engine::Ref<VOAvatar>& kit)
 {
+    if (std::exchange(_avatar, avatar) != avatar)
+        BeginNext();
     const engine::Ref<VOAvatar> worn = kit ? kit : core::EnsuredService<net::IChanges>()->Club().User->Avatar;
     Dress(Model(), avatar ? *avatar : VOAvatar(), *worn);
 }

@@ -12,8 +12,7 @@ struct VOAvatar;
 // own.
 class AvatarView final : public ui::UIGameEntityView {
 public:
-    // Dresses the figure, which keeps its turn and its movement. Without `kit` it wears that of the player's
-    // club.
+    // Dresses the figure, which goes on moving. Without `kit` it wears that of the player's club.
     void Show(const engine::Ref<VOAvatar>& avatar, const engine::Ref<VOAvatar>& kit = {});
     // Plays a clip of models/footballer, such as "cheer_special", and returns its length in seconds.
     // Afterwards the figure stands idle again. The view must be shown.
@@ -25,6 +24,8 @@ private:
     void Enabled() override;
     engine::Routine IdleAfter(float seconds);
     float Start(const std::string& clip);
+
+    engine::Ref<VOAvatar> _avatar; // the one that is shown
 };
 
 }

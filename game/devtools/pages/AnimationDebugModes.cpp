@@ -13,8 +13,8 @@
 namespace devtools {
 namespace {
 
-// A page about one of the things of a kind that were there when it was shown. It marks the chosen one in the
-// world; buttons 2 and 3 of a controller choose another.
+// A page about one of the things of a kind that were there when it was shown, or came first. It marks the
+// chosen one in the world; buttons 2 and 3 of a controller choose another.
 template <class T>
 class ChoosingDebugMode : public AbstractDebugMode {
 protected:
@@ -51,8 +51,11 @@ private:
 
     void PrintScrollViewContent() override
     {
-        if (std::ranges::none_of(_things, &engine::Handle<T>::IsAlive))
+        if (std::ranges::none_of(_things, &engine::Handle<T>::IsAlive)) {
+            overlay::Label("Nothing here is animated yet. A match has such things, and so have the grounds.");
+            Show();
             return;
+        }
         {
             const overlay::Row row;
             if (overlay::Button("<", BUTTON_STYLE, BUTTON_STYLE.Height))

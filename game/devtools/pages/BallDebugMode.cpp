@@ -45,8 +45,10 @@ private:
     {
         const engine::Ref<match::Game> game = RunningMatch();
         const engine::Handle<match::BallBehaviourModule> ball = game ? game->GetBall() : nullptr;
-        if (!ball)
+        if (!ball) {
+            overlay::Label("No match is running.");
             return;
+        }
         const match::FixedPointPositionModule& body = ball->RootPosition();
         overlay::Label(fmt::format("Fixed Transform: \npos: {} rot: {}",
                            engine::Form<engine::FixedVector2>::Write(body.Position()),

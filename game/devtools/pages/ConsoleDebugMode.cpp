@@ -15,6 +15,7 @@ constexpr size_t kRowLength = 64; // characters that fit the view
 constexpr const char* kIndent = "    "; // before the rows that go on with a long line
 
 // Shows the log of the game's thread. It records from the start of the run, whether it is displayed or not.
+// The list follows the newest line while it stands at its end; Home and End jump.
 class ConsoleDebugMode final : public AbstractDebugMode {
 public:
     ConsoleDebugMode()
@@ -51,6 +52,20 @@ private:
             || (kind == LogKind::Warning && _showWarnings) || (kind == LogKind::Log && _showLogs);
     }
 
+    void Show() override
+    {
+        AbstractDebugMode::Show();
+        _jump = engine::Key::End;
+    }
+
+    bool UseKey(const engine::KeyPress& press) override
+    {
+        if (press.Key != engine::Key::Home && press.Key != engine::Key::End)
+            return false;
+        _jump = press.Key;
+        return true;
+    }
+
     void PrintStaticContent() override
     {
         PrintToggle("Toggle Exceptions", _showExceptions);
@@ -78,6 +93,11 @@ private:
             const Row& row = _rows[static_cast<size_t>(index)];
             overlay::Label(row.Text, {.Text = row.Tint, .Wraps = false});
         });
+        const std::optional<engine::Key> jump = std::exchange(_jump, std::nullopt);
+        if (jump == engine::Key::Home)
+            overlay::ScrollToStart();
+        else if (jump || overlay::IsAtEnd())
+            overlay::ScrollToEnd();
     }
 
     void MakeRows()
@@ -111,6 +131,7 @@ private:
     bool _showExceptions = false, _showWarnings = false, _showLogs = false, _showStackTrace = false;
     std::vector<Row> _rows;
     bool _areRowsStale = false;
+    std::optional<engine::Key> _jump; // Home or End, until the list is drawn
     engine::Subscription _log;
 };
 

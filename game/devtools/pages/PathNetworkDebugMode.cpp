@@ -18,6 +18,13 @@ public:
     }
 
 private:
+    void PrintScrollViewContent() override
+    {
+        const bool hasPaths = RunningClub() && !_instances->Current().PathManager->GetNavRects().empty();
+        overlay::Label(hasPaths ? "The paths are marked in the world."
+                                : "No grounds with paths are shown. The scene scenes/grounds has some.");
+    }
+
     void DrawGizmos() override
     {
         if (!RunningClub())

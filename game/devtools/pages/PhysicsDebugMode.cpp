@@ -23,8 +23,10 @@ private:
     void PrintScrollViewContent() override
     {
         const engine::Ref<match::Game> game = RunningMatch();
-        if (!game || !game->IsInitialized())
+        if (!game || !game->IsInitialized()) {
+            overlay::Label("No match is running.");
             return;
+        }
         match::Footballers footballers = game->GetFootballers();
         std::ranges::stable_sort(
             footballers, {}, [](const auto& footballer) { return footballer->Team().IsHomeTeam; });

@@ -38,6 +38,8 @@ private:
     {
         const model::Club* const club = RunningClub();
         overlay::Label(club ? Facts(*club->User) : "Nobody is logged in.\n", LABEL_STYLE);
+        if (WideButton("Claim Friend Booster (if it hasn't been collected today)", club))
+            friends::ClaimFriendBooster();
         if (WideButton("Fake MemoryWarning", _bus.Ensured()))
             _bus->Publish(app::MemoryWarningReceivedMessage{this});
         if (WideButton("Throw Exception"))
@@ -45,8 +47,6 @@ private:
         {
             const overlay::Pale pale(!club);
             PrintGrants();
-            if (WideButton("Claim Friend Booster (if it hasn't been collected today)"))
-                friends::ClaimFriendBooster();
             if (WideButton("Upgrade Income"))
                 core::EnsuredService<park::IIncomeProvider>()->UpgradeIncome();
             if (WideButton("Change UserName"))

@@ -270,11 +270,16 @@ private:
     void Init() override
     {
         ViewModelBehavior::Init();
-        On<ui::LoadingScreenHiddenMessage>([this](auto&) {
-            ui::Navigate pieces{{this}, "PiecesWindow"};
-            pieces.KeepWindowAction = true;
-            _bus->Publish(pieces);
-        });
+        On<ui::LoadingScreenHiddenMessage>([this](auto&) { StartRoutine(Open()); });
+    }
+
+    // The loading screen may hide before all services have heard that the game is ready.
+    engine::Routine Open()
+    {
+        co_await engine::NextFrame();
+        ui::Navigate pieces{{this}, "PiecesWindow"};
+        pieces.KeepWindowAction = true;
+        _bus->Publish(pieces);
     }
 };
 

@@ -20,7 +20,12 @@ std::map<PagePlace, PageFactory>& Factories()
 
 }
 
-void AddPage(PagePlace place, PageFactory make) { Factories()[place] = make; }
+void AddPage(PagePlace place, PageFactory make)
+{
+    if (!Factories().emplace(place, make).second)
+        throw engine::Error(
+            "two developers' pages have the place " + std::to_string(static_cast<int>(place)));
+}
 
 std::vector<std::unique_ptr<AbstractDebugMode>> MakeRegisteredPages()
 {

@@ -76,7 +76,7 @@ private:
     std::optional<engine::Colour> _savedColor;
 };
 
-// Pages of equal priority stand in this order.
+// Each page has a place of its own. Pages of equal priority stand in this order.
 enum class PagePlace {
     Console,
     PathNetwork,

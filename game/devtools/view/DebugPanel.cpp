@@ -9,12 +9,6 @@
 #include <cmath>
 
 namespace devtools {
-namespace {
-
-constexpr size_t kMostInRow = 200; // bytes of a request; no row is wide enough for more
-
-}
-
 const engine::Table DebugPanelEntry::kTable =
     engine::Describe<DebugPanelEntry, engine::Component>("DebugPanelEntry",
         {
@@ -28,7 +22,7 @@ void DebugPanelEntry::Setup(int requestId)
     const DebugPanelDataset& record = *DebugPanel::Instance->FindDone(requestId);
     _id = requestId;
     _timeLabel->SetText(record.RowTimes());
-    _requestLabel->SetText(fmt::format("{}: {}", _id, record.Request.substr(0, kMostInRow)));
+    _requestLabel->SetText(record.RowText());
 }
 
 void DebugPanelEntry::Clear()

@@ -10,6 +10,7 @@ namespace devtools {
 namespace {
 
 constexpr size_t kMostBlocks = 4;
+constexpr size_t kMostInRow = 200; // bytes of a request; no row is wide enough for more
 constexpr const char* kRule = "\n\n\n-----------------------------------------\n\n";
 
 void Rewrite(const engine::JsonValue& value, engine::JsonWriter& json)
@@ -39,13 +40,23 @@ std::string Indented(const std::string& reply)
 
 }
 
-std::string Rated(const std::string& text, double value, double good, double bearable)
+std::string Rated(const std::string& text, double value, double good, double bearable, Ground ground)
 {
-    return fmt::format("<color={}>{}</color>",
-        value <= good           ? "green"
-            : value <= bearable ? "yellow"
-                                : "red",
-        text);
+    constexpr const char* kColours[][2] = {{"green", "#1B6E35"}, {"yellow", "#7A5600"}, {"red", "#B3261E"}};
+    const int rank = value <= good ? 0 : value <= bearable ? 1 : 2;
+    return fmt::format("<color={}>{}</color>", kColours[rank][ground == Ground::Light], text);
+}
+
+std::string DebugPanelDataset::RowText() const
+{
+    constexpr std::string_view kBatch = R"("method":"executeBatch")", kName = R"("command_name":")";
+    std::string command;
+    const size_t name = Request.find(kName);
+    if (Request.find(kBatch) < name && name != std::string::npos) {
+        const size_t start = name + kName.size();
+        command = Request.substr(start, Request.find('"', start) - start) + " ";
+    }
+    return fmt::format("{}: {}{}", Id, command, Request.substr(0, kMostInRow));
 }
 
 std::string DebugPanelDataset::RowTimes() const
@@ -60,7 +71,7 @@ std::vector<std::string> DebugPanelDataset::DetailBlocks() const
 {
     const std::string head = fmt::format("RequestId: {}\nExecutionTime: ", Id)
         + RatedByTime(fmt::format("{} / {} / {} ms", WaitTimeSpan(), SendTimeSpan(), ParseTimeSpan()),
-            static_cast<double>(TotalRequestTime()));
+            static_cast<double>(TotalRequestTime()), Ground::Light);
     const std::u32string text = engine::ToCodePoints(
         head + kRule + "Request: \n\n" + Request + kRule + "Response: \n\n" + Indented(Response) + "\n\n");
 

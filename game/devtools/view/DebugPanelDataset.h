@@ -20,16 +20,22 @@ struct DebugPanelDataset {
     int64_t SendTimeSpan() const { return ResposeTime - Senttime; }
     int64_t ParseTimeSpan() const { return ParseEndTime - ParseStartTime; }
 
+    // Returns the beginning of the request, for a row. A batch is known by its first command.
+    std::string RowText() const;
     // These return texts with markup, for labels.
     std::string RowTimes() const;
     std::vector<std::string> DetailBlocks() const;
 };
 
-// Returns the text in green up to `good`, in yellow up to `bearable`, and in red above that.
-std::string Rated(const std::string& text, double value, double good, double bearable);
-inline std::string RatedByTime(const std::string& text, double milliseconds)
+enum class Ground { Dark, Light };
+
+// Returns the text in green up to `good`, in yellow up to `bearable`, and in red above that. On a light
+// ground the tones are darker.
+std::string Rated(
+    const std::string& text, double value, double good, double bearable, Ground ground = Ground::Dark);
+inline std::string RatedByTime(const std::string& text, double milliseconds, Ground ground = Ground::Dark)
 {
-    return Rated(text, milliseconds, 250, 1000);
+    return Rated(text, milliseconds, 250, 1000, ground);
 }
 
 }

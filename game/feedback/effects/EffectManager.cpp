@@ -1,5 +1,6 @@
 #include "feedback/effects/EffectManager.h"
 
+#include "core/ParkMessage.h"
 #include "engine/scene/Runtime.h"
 #include "feedback/popups/PopupManager.h"
 #include "feedback/popups/PopupMessages.h"
@@ -36,10 +37,12 @@ void EffectManager::Init()
         SetVisible(false);
         _loadingScreenActive = true;
     });
-    On<ui::HideLoadingScreenMessage>([this](auto&) {
+    const auto onWorldShown = [this](auto&) {
         SetVisible(true);
         _loadingScreenActive = false;
-    });
+    };
+    On<core::ParkMessage>(onWorldShown);
+    On<ui::HideLoadingScreenMessage>(onWorldShown);
     On<ui::Navigate>([this](auto& message) {
         _windowOpen = message.Action == ui::NavigateAction::Show;
         if (!_loadingScreenActive)

@@ -15,6 +15,8 @@ public:
     engine::Handle<engine::Object> RootCanvasRect; // The parent of the effects of the game.
     engine::Handle<engine::Object> OverlayParent; // The parent of those above everything.
 
+    bool ShowEffectsOverride = false; // Nothing reads it yet.
+
     bool Visible() const { return _visible; }
 
     void Update(float) override;

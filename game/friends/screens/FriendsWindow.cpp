@@ -126,7 +126,7 @@ private:
         _slots->Show<FriendViewModel>(
             MakeFriendSlots(friends, _manager->MaxFriendSlots()), fill, ui::ListPlace::Keep);
 
-        // What is left stands in the order of the first slots.
+        // Keeps the accepted friends, in the order of their slots.
         std::erase_if(friends, [](auto& other) { return other->State() != FriendState::Accepted; });
         const engine::Ref<FriendsWindowAction> action = std::exchange(_windowAction, {});
         const FriendRef wanted =

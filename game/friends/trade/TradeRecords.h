@@ -50,7 +50,8 @@ struct TradeSlotFields {
     economy::Currency currency{};
     int min_level = 0;
 
-    const economy::VOPrice& Price() const; // It stays what it was when it was first asked for.
+    // Computed at the first call; later changes of the fields do not count.
+    const economy::VOPrice& Price() const;
 
     static const engine::Table kTable;
 

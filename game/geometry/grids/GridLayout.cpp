@@ -30,7 +30,7 @@ GridLayout::GridLayout(const Rectangle2D& region, float spacing)
     _region.ExpandToGrid(spacing);
     _innerRegion = _region.Expanded(-kInnerMargin);
 
-    // Whatever was not finite has made these infinite or NaN.
+    // A region or spacing that is infinite or NaN makes these so too, and is refused below.
     const double columns = std::round(_region.Width / spacing), rows = std::round(_region.Height / spacing);
     if (!(columns >= 1 && rows >= 1 && columns * rows <= kMostCells))
         throw engine::ArgumentError("a grid needs finite numbers that give it from 1 to 2^26 cells");

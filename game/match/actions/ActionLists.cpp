@@ -185,4 +185,11 @@ void CheckActions(const Game& game, const GameTeam& sender, const Actions& actio
     Require(!keeper->MustPlayBall() || planned.contains(keeper.Get()), "a keeper holds the ball too long");
 }
 
+Actions ReadForeignPlan(const Game& game, const GameTeam& sender, std::string_view text)
+{
+    Actions actions = ReadActions(game, text);
+    CheckActions(game, sender, actions);
+    return actions;
+}
+
 }

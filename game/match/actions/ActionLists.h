@@ -26,4 +26,7 @@ Actions ReadActions(const Game& game, std::string_view text);
 // Throws IllegalActions unless that side could have planned all of this by hand in the current turn.
 void CheckActions(const Game& game, const GameTeam& sender, const Actions& actions);
 
+// Reads the plan that a stranger's game has sent for that side, and checks it. Throws IllegalActions.
+Actions ReadForeignPlan(const Game& game, const GameTeam& sender, std::string_view text);
+
 }

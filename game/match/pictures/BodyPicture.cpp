@@ -23,8 +23,10 @@ public:
     void BindEntity(world::GameEntity& entity) override
     {
         _body = entity.GetModule<FixedPointPositionModule>();
-        if (const auto footballer = entity.GetModule<BasePlayerBehaviourModule>())
+        if (const auto footballer = entity.GetModule<BasePlayerBehaviourModule>()) {
             footballer->BallJoint = _ballJoint;
+            footballer->TacklingAttachmentJoint = _tackleJoint;
+        }
         _shown = _body->PicturePosition(1);
         Show(1);
     }
@@ -69,15 +71,16 @@ private:
         Turn(_shown - before, catchUp);
     }
 
-    // A footballer has the ball here while he kicks. Other pieces have none.
-    engine::Handle<engine::Object> _ballJoint;
+    // A footballer has the ball at the first while he kicks, and a tackler at the second. Other pieces have
+    // neither.
+    engine::Handle<engine::Object> _ballJoint, _tackleJoint;
     glm::vec3 _shown{0}, _lag{0};
     int _jumps = 0;
     bool _isOnDetour = false;
 };
 
 const engine::Table BodyPicture::kTable = engine::Describe<BodyPicture, engine::Component>(
-    "BodyPicture", {{"BallJoint", &BodyPicture::_ballJoint}});
+    "BodyPicture", {{"BallJoint", &BodyPicture::_ballJoint}, {"TackleJoint", &BodyPicture::_tackleJoint}});
 
 // The same for the ball. The top object stays on the grass, with the shadow; the sphere below it flies and
 // rolls.

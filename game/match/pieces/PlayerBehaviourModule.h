@@ -19,7 +19,8 @@ public:
     BasePlayerBehaviourModule(
         engine::Handle<FixedPointPositionModule> rootPosition, BasePlayerDataProvider& player);
 
-    engine::Handle<engine::Object> BallJoint; // His model sets it.
+    // His model sets these: the ball lies at the first while he kicks, and a tackler faces him at the second.
+    engine::Handle<engine::Object> BallJoint, TacklingAttachmentJoint;
 
     park::AgentModule& Agent() const;
     park::AnimationModule& Animation() const;

@@ -99,9 +99,8 @@ void Replay::PlayTurn()
 engine::Ref<match::IGameKI> Replay::PlannerFor(const match::GameTeam& team) const
 {
     const online::TurnPlans& turn = _turnActions[History().size()];
-    const match::Actions actions = match::ReadActions(*this, team.IsHomeTeam ? turn.Home : turn.Away);
-    match::CheckActions(*this, team, actions);
-    return engine::MakeRef<StoredPlan>(actions);
+    return engine::MakeRef<StoredPlan>(
+        match::ReadForeignPlan(*this, team, team.IsHomeTeam ? turn.Home : turn.Away));
 }
 
 void Replay::EndOwnTurn()

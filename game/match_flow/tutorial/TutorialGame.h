@@ -54,7 +54,8 @@ public:
 
     // The gestures of planning tell these. The pointer is a place on the grass.
     void StopDemonstration();
-    void SnapRun(match::PlayerMoveInput& run, FixedVector2 pointer); // One that counts ends in the centre.
+    // A run that counts is moved to the centre of its circle.
+    void SnapRun(match::PlayerMoveInput& run, FixedVector2 pointer);
     // Returns the lesson's point for a kick that counts, and otherwise nothing.
     std::optional<FixedVector2> SnapKick(Footballer& from, FixedVector2 target, FixedVector2 pointer) const;
     void OnPlanTakenBack() { StartHintRoutine(Repeat::Yes); }

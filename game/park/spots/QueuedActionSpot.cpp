@@ -94,6 +94,11 @@ void UnorderedQueuedActionSpot::Enqueue(world::GameEntity& visitor)
         QueuedActionSpot::Enqueue(visitor);
 }
 
+bool UnorderedQueuedActionSpot::MayInteract(const world::GameEntity& visitor) const
+{
+    return QueuedActionSpot::MayInteract(visitor) && (QueueLength() < MaxVisitors || IsEnqueued(visitor));
+}
+
 // The last visitor of each ring stands at its first place, so the fifth shares the spot with the first.
 glm::vec3 UnorderedQueuedActionSpot::PlaceOf(int index) const
 {

@@ -49,6 +49,7 @@ public:
     float MaxSpreadAngle = 160; // degrees
 
     void Enqueue(world::GameEntity& visitor) override;
+    bool MayInteract(const world::GameEntity& visitor) const override; // Nobody else may when it is full.
 
     static const engine::Table kTable;
 

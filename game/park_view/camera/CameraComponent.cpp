@@ -29,6 +29,7 @@ const engine::Table CameraComponent::kTable =
             {"ZoomThreshold", &CameraComponent::_zoomThreshold},
             {"RotationSpeed", &CameraComponent::_rotationSpeed},
             {"RotationTreshold", &CameraComponent::_rotationTreshold},
+            {"TnFollow", &CameraComponent::_tnFollow},
         });
 
 void CameraComponent::Created()
@@ -98,7 +99,7 @@ void CameraComponent::Update(float seconds)
         return;
     FollowFingers();
     FollowKeys();
-    if (_followObject) {
+    if (_followObject && _tnFollow > 0) {
         ParkInputComponent::Instance->FocusWorldPosition(
             _followObject->Transform().Position(), 1 - std::exp(-kFollowRate * seconds));
     }

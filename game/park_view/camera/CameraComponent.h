@@ -54,6 +54,7 @@ private:
     float _rotationTreshold = 7.5f; // degrees
 
     engine::Handle<engine::Object> _followObject;
+    float _tnFollow = 0.5f; // The view follows only while this is above 0.
     float _fieldOfView = 0; // on a screen of 4:3
     float _currentZoom = 0, _lastZoom = 0;
     engine::Tween _zooming, _tilting;

@@ -88,7 +88,7 @@ engine::Object* ParkInputComponent::ObjectAt(const glm::vec2&)
 void ParkInputComponent::Start()
 {
     _scrollingActive = true;
-    _contextMenuOpen = false;
+    _bus->Publish(HideContextMenuMessage{this});
     _lastClicked = nullptr;
     _holdDownTriggered = false;
     _holdDownEntity = nullptr;
@@ -97,7 +97,7 @@ void ParkInputComponent::Start()
 void ParkInputComponent::Cancel()
 {
     _scrollingActive = false;
-    _contextMenuOpen = false;
+    _bus->Publish(HideContextMenuMessage{this});
 }
 
 void ParkInputComponent::OnClicked(world::Cell cell)

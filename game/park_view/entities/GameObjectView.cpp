@@ -12,8 +12,10 @@ void GameObjectView::CreateGameObject(
     const std::string& type, const std::string& id, const std::string& state)
 {
     const auto definition = core::EnsuredService<park::IFactoryManager>()->GetGameObjectDefinition(type, id);
-    if (_models)
+    if (_models) {
         _models->Destroy();
+        BeginNext();
+    }
     _models = &Model().AddChild("ui." + type + "." + id);
     _missing.clear();
     for (const park::GameObjectComponentRef& component : definition->Components) {

@@ -1,6 +1,7 @@
 #include "park_view/ground/GroundRenderComponent.h"
 
 #include "core/Initializer.h"
+#include "core/Logger.h"
 #include "core/ParkMessage.h"
 #include "core/measuring/Profiler.h"
 #include "engine/base/Log.h"
@@ -251,6 +252,21 @@ void GroundRenderComponent::ConditionallyRebuildGrounds()
     if (_suspended || _dirtyChunks.empty())
         return;
     const core::ProfilerScope measured("Ground");
+    try {
+        RebuildGrounds();
+        _hasFailed = false;
+    } catch (const engine::NullReference&) {
+        throw;
+    } catch (...) {
+        if (!std::exchange(_hasFailed, true)) // It comes again in each frame until the cause is gone.
+            core::Logger::Log("[Ground] The grounds stay as they were: " + engine::DescribeCurrentException()
+                    + "\n" + engine::StackOfCurrentException(),
+                core::LogLevel::Error);
+    }
+}
+
+void GroundRenderComponent::RebuildGrounds()
+{
     // A chunk's borders depend on the new materials of its neighbours.
     for (const auto& origin : _dirtyChunks)
         RefreshMaterialIds(_chunks.at(origin));

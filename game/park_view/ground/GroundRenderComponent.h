@@ -36,7 +36,8 @@ public:
         int x, int y) const; // Returns null when there is none at this cell.
     void ShowOnly(const world::Entities& entities); // Forgets all ground, and takes that of these entities.
     void SetAllGroundsDirty();
-    // Chunks stay dirty when it fails, and the next frame tries again.
+    // Chunks stay dirty when it fails, and the next frame tries again. Such a fault is logged once, and only
+    // a null reference passes on.
     void ConditionallyRebuildGrounds();
 
     static const engine::Table kTable;
@@ -67,6 +68,7 @@ private:
     void RequestTexture(const std::string& name);
     void OnTexture(const std::string& name);
 
+    void RebuildGrounds();
     void RefreshMaterialIds(GroundRenderChunk& chunk);
     void RefreshTransitions(GroundRenderChunk& chunk) const;
     int CalcTransition(const GroundRenderChunk& chunk, int x, int y) const;
@@ -78,6 +80,7 @@ private:
     std::set<uint64_t> _shown; // the instance ids of all entities whose ground is drawn
     world::Entities _groundEntities; // those of them that are no tiles
     bool _suspended = true;
+    bool _hasFailed = false; // The last attempt to rebuild has thrown.
     core::EnsuredService<resources::IResourceManager> _resourceManager;
     core::EnsuredService<resources::TextureRepository> _textureRepo;
     std::vector<engine::Subscription> _tokens;

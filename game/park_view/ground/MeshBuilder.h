@@ -30,7 +30,7 @@ std::optional<BorderPiece> GetTransitionTexCell(int transitionId, int x, int y);
 engine::Ref<engine::Mesh> CreateGroundMesh(const GroundRenderChunk& chunk, int materialId);
 engine::Ref<engine::Mesh> CreateGroundBorderMesh(const GroundRenderChunk& chunk, int materialId);
 
-// The others are for pictures that are drawn as seen from above at a slant, which nothing shows yet.
+// The functions below serve slanted pictures. Nothing uses them yet.
 struct UvRect {
     glm::vec2 Least{0}, Size{1};
 };

@@ -17,6 +17,7 @@ class ContextMenuBase : public ui::ViewModelBehavior {
 public:
     engine::Handle<world::GameEntity> Entity; // The manager sets it before it calls Fill.
     bool UseOverlay = false; // The world is dimmed while the menu is shown, except for its entity.
+    bool FocusCenterCell = true; // Nothing reads it yet: the view stays where it is when a menu opens.
 
     virtual void Fill();
 

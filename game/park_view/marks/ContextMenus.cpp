@@ -1,6 +1,8 @@
 #include "core/DateUtils.h"
 #include "core/Initializer.h"
 #include "engine/canvas/Control.h"
+#include "engine/scene/Runtime.h"
+#include "feedback/popups/BaseNotification.h"
 #include "feedback/tooltips/ToolTipManager.h"
 #include "park_view/entities/MeshRenderModule.h"
 #include "park_view/marks/ContextMenuBase.h"
@@ -145,6 +147,26 @@ private:
                 Hide({});
         });
         On<core::DeInitializeApplicationMessage>([this](auto&) { Remove(); });
+        AddSubscribtionForCleanup(
+            engine::Runtime::Current().OnPhase(engine::Phase::Input, [this] { TakeBackKey(); }));
+    }
+
+    void LateUpdate(float) override
+    {
+        if (_currentMenu && !_currentMenu->Entity)
+            Hide({});
+    }
+
+    // The back key closes a menu that can be seen before it reaches anything else but a popup.
+    void TakeBackKey()
+    {
+        if (!_currentMenu || !_currentMenu->GetObject().IsActive()
+            || engine::Runtime::Current().FindFirst<feedback::BaseNotification>())
+            return;
+        if (std::erase_if(
+                engine::Input::Current().Keys, [](auto& press) { return press.Key == engine::Key::Back; })
+            > 0)
+            Hide({});
     }
 
     bool IsOpen(const std::string& menu) const

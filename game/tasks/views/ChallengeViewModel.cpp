@@ -43,7 +43,7 @@ private:
 
     std::string CountdownText() const override
     {
-        const std::string left = TaskViewModel::CountdownText();
+        const std::string left = TimeLeft();
         return left.empty() && _task->Record().ChallengeExpirationTime
             ? core::Loca::Get("challenge_time_done")
             : left;

@@ -106,7 +106,7 @@ void TaskViewModel::Refresh()
     RefreshCountdown();
 }
 
-std::string TaskViewModel::CountdownText() const
+std::string TaskViewModel::TimeLeft() const
 {
     const VOTask& record = _task->Record();
     const int64_t seconds =
@@ -121,7 +121,7 @@ void TaskViewModel::RefreshCountdown()
     const std::string text = CountdownText();
     ui::SetShown(_countdownArea, !text.empty());
     ui::SetText(_countdownLabel, text);
-    SetTicking(_ticks && IsActiveAndEnabled() && !TaskViewModel::CountdownText().empty());
+    SetTicking(_ticks && IsActiveAndEnabled() && !TimeLeft().empty());
 }
 
 void TaskViewModel::SetTicking(bool isTicking)

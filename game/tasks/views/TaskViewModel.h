@@ -26,7 +26,8 @@ protected:
     void OnTimerTick() override;
 
     virtual void Refresh();
-    virtual std::string CountdownText() const; // An empty one hides the countdown.
+    std::string TimeLeft() const; // Returns an empty text unless the task runs against the clock.
+    virtual std::string CountdownText() const { return TimeLeft(); } // An empty one hides the countdown.
 
     TaskRef _task;
 

@@ -20,7 +20,12 @@ constexpr float kCanvasHeight = 720;
 
 const engine::Table UIGameEntityView::kTable =
     engine::Describe<UIGameEntityView, engine::Component>("UIGameEntityView",
-        {{"Stage", &UIGameEntityView::_stagePrefab}, {"TurnsPerMinute", &UIGameEntityView::_turnsPerMinute}},
+        {
+            {"Stage", &UIGameEntityView::_stagePrefab},
+            {"TurnsPerMinute", &UIGameEntityView::_turnsPerMinute},
+            {"KeepRotation", &UIGameEntityView::KeepRotation},
+            {"KeepPosition", &UIGameEntityView::KeepPosition},
+        },
         {
             {"RotateLeftDown", &UIGameEntityView::RotateLeftDown},
             {"RotateLeftUp", &UIGameEntityView::RotateLeftUp},

@@ -15,6 +15,8 @@ namespace ui {
 // sees. The view owns that stage; it draws only while the view is shown.
 class UIGameEntityView : public engine::Component, public engine::IDrag, public engine::ISelect {
 public:
+    bool KeepRotation = false, KeepPosition = false; // The next thing to be shown takes over the last one's.
+
     // For buttons that are held. Moving the view up lets the model sink.
     void RotateLeftDown() { _rotateLeft = true; }
     void RotateLeftUp() { _rotateLeft = false; }
@@ -39,6 +41,8 @@ public:
 protected:
     // Returns the stage's object "Model". The first call builds the stage, also while the view is hidden.
     engine::Object& Model();
+    // Call it when another thing is shown than before.
+    void BeginNext() { ResetPositionAndRotation(!KeepPosition, !KeepRotation); }
 
 private:
     void FitPicture();
