@@ -28,7 +28,7 @@ using namespace TutorialPositions;
 using engine::Box;
 
 // All in canvas units.
-constexpr float kPinHeight = 88;
+constexpr float kPinHeight = 88, kPinRadius = 36;
 constexpr float kAroundGo = 6;
 constexpr float kScreenMargin = 16;
 
@@ -255,9 +255,13 @@ private:
                 WorldToScreenPos(last.Position() + CameraLowerRightCornerTolerance));
         for (const auto* const footballer : {&first, &last}) {
             const Box figure = match::FigureOnScreen(*footballer);
-            const glm::vec2 pin(0, footballer->HoldsBall() ? kPinHeight : 0);
-            box = Including(box, FromScreen(figure.Corner()) + pin);
+            box = Including(box, FromScreen(figure.Corner()));
             box = Including(box, FromScreen(figure.Corner() + figure.Size()));
+            if (!footballer->HoldsBall())
+                continue;
+            const glm::vec2 crown = FromScreen({figure.Middle().x, figure.Corner().y});
+            for (const float side : {-kPinRadius, kPinRadius})
+                box = Including(box, crown + glm::vec2(side, kPinHeight));
         }
         return box;
     }
