@@ -61,18 +61,21 @@ void Begin(int id, const glm::vec2& position, int taps)
     Input::Current().Touches.push_back(touch);
 }
 
-void Move(int id, const glm::vec2& position)
+// This and End return false when the touch only began in this frame.
+bool Move(int id, const glm::vec2& position)
 {
     Touch* touch = FindTouch(id);
     if (!touch || touch->Position == position)
-        return;
+        return true;
+    if (touch->Phase == TouchPhase::Began)
+        return false;
     touch->Delta += position - touch->Position;
     touch->Position = position;
     if (touch->Phase == TouchPhase::Stationary)
         touch->Phase = TouchPhase::Moved;
+    return true;
 }
 
-// False when it only began in this frame.
 bool End(int id, const glm::vec2& position)
 {
     Touch* touch = FindTouch(id);
@@ -118,10 +121,7 @@ bool Events::Take(const SDL_Event& event, float pixelsPerUnit)
     Input& input = Input::Current();
     switch (event.type) {
     case SDL_MOUSEMOTION:
-        input.Pointer = glm::vec2(event.motion.x, event.motion.y) * pixelsPerUnit;
-        input.IsByFinger = false;
-        Move(kMouseTouch, input.Pointer);
-        return true;
+        return TakeMotion(glm::vec2(event.motion.x, event.motion.y) * pixelsPerUnit);
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
         return TakeButton(event, pixelsPerUnit);
@@ -155,6 +155,15 @@ bool Events::Take(const SDL_Event& event, float pixelsPerUnit)
         TakeWindow(event);
         return true;
     }
+    return true;
+}
+
+bool Events::TakeMotion(const glm::vec2& position)
+{
+    if (!Move(kMouseTouch, position))
+        return false;
+    Input::Current().Pointer = position;
+    Input::Current().IsByFinger = false;
     return true;
 }
 
@@ -195,7 +204,8 @@ bool Events::TakeFinger(const SDL_Event& event)
     } else if (known == _fingers.end()) {
         return true;
     } else if (event.type == SDL_FINGERMOTION) {
-        Move(known->Touch, position);
+        if (!Move(known->Touch, position))
+            return false;
     } else {
         if (!End(known->Touch, position))
             return false;

@@ -16,8 +16,8 @@ public:
     Events();
     ~Events();
 
-    // All that has come since the last frame. A touch that began and ended between two frames ends in the
-    // next one, so that everybody sees it.
+    // All that has come since the last frame. A touch that began and moved or ended between two frames does
+    // the rest in the next one, so that everybody sees where it began.
     void Pump(float pixelsPerUnit);
 
     // Whether something has happened to the window in this frame: it may have lost its picture.
@@ -32,6 +32,7 @@ private:
         int Touch = 0;
     };
 
+    bool TakeMotion(const glm::vec2& position);
     bool TakeButton(const SDL_Event& event, float pixelsPerUnit);
     bool TakeFinger(const SDL_Event& event);
     void TakeKey(const SDL_Event& event);

@@ -8,6 +8,7 @@
 #include "match/GameSimulator.h"
 #include "match/GameXpManager.h"
 #include "match/actions/ActionLists.h"
+#include "match/actions/BallInput.h"
 #include "match/pieces/BallBehaviourModule.h"
 #include "match/pieces/GoalBehaviourModule.h"
 #include "match/pieces/PlayerBehaviourModule.h"
@@ -189,8 +190,11 @@ void Game::Update()
         _presenter->OnOpponentLeft();
         return EndGame(Side::Opponent);
     }
-    if (TurnActive() && _planningStepsLeft > 0 && --_planningStepsLeft == 0)
-        ForceEndTurn();
+    if (TurnActive()) {
+        LetPassFollow();
+        if (_planningStepsLeft > 0 && --_planningStepsLeft == 0)
+            ForceEndTurn();
+    }
     _sequences->Step();
     _simulator->Step();
 }
@@ -219,6 +223,7 @@ void Game::EndOwnTurn()
         return;
     _presenter->CancelInput();
     GetEntitesForTeam(UserTeam()).front()->TryForcingPassInput();
+    LetPassFollow(); // For the last time: what is sent is what is played.
     _planningStepsLeft = 0;
     UnsetTurnFlag(TurnFlags::TurnActive);
     SetTurnFlag(OwnTurnFinished);
@@ -229,6 +234,14 @@ void Game::EndOwnTurn()
     _relay->SendTurnFinished(_turn);
     if (hasOpponentFinished)
         SendCurrentTurnAndExecute();
+}
+
+// Aims the pass that the holder has planned anew, if its receiver has been told to run elsewhere.
+void Game::LetPassFollow()
+{
+    const auto plan = _ballHolder ? _ballHolder->GetInput() : nullptr;
+    if (const auto pass = plan ? plan->First<PassBallInput>() : nullptr)
+        pass->FollowReceiver();
 }
 
 void Game::EndOpponentTurn()

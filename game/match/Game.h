@@ -164,6 +164,7 @@ protected:
 
 private:
     void FinalizeGameStart();
+    void LetPassFollow();
     void SendCurrentTurnAndExecute();
     void CheckTurnExecution();
     void CheckTurnEnd();

@@ -357,9 +357,10 @@ void Bootstrap::OnFocused(bool focused)
         _services->GetService<net::IBatchManager>()->ExecuteLazyBatchNow();
 }
 
-// A search and a match go on: the other side is waiting.
+// A search and a match go on, in silence: the other side is waiting.
 void Bootstrap::OnMinimised(bool minimised)
 {
+    _services->GetService<feedback::ISoundManager>()->SetMasterVolume(minimised ? -80 : 0);
     const bool isPlaying = (_gameManager.Ensured() && _gameManager->GetCurrentGame())
         || _services->GetService<online::IRelayConnectionManager>()->ActiveState()
             != online::ConnectionState::Idle;
@@ -377,7 +378,6 @@ void Bootstrap::PauseGame(bool pause)
     _services->GetService<comeback::ILoginRewardManager>()->UpdateNotificationsAndNotifyServer();
     _services->GetService<club::IPlayerManager>()->ScheduleStaminaNotification();
     engine::Runtime::Current().SetTimeScale(pause ? 0 : 1);
-    _services->GetService<feedback::ISoundManager>()->SetMasterVolume(pause ? -80 : 0);
     if (pause) {
         _absentSince = engine::Clock::Current().Seconds();
         _bus->Publish(core::GamePausedMessage{this});

@@ -22,6 +22,15 @@ struct MusicJourney : testing::Test, test::Visitor {
         }
         return names;
     }
+
+    void ExpectSilenceWhileMinimised()
+    {
+        const auto sounds = Game.Get<ISoundManager>();
+        engine::WindowNotices::Current().Minimised(true);
+        EXPECT_EQ(sounds->MasterVolume(), -80);
+        engine::WindowNotices::Current().Minimised(false);
+        EXPECT_EQ(sounds->MasterVolume(), 0);
+    }
 };
 
 TEST_F(MusicJourney, TheMenusGoOnWhereTheyWereLeftAndAMinimisedGameIsSilent)
@@ -37,11 +46,7 @@ TEST_F(MusicJourney, TheMenusGoOnWhereTheyWereLeftAndAMinimisedGameIsSilent)
     EXPECT_EQ(Loops(), Names{"lr_menu_loop"});
     EXPECT_GT(music.Time(), left);
 
-    const auto sounds = Game.Get<ISoundManager>();
-    engine::WindowNotices::Current().Minimised(true);
-    EXPECT_EQ(sounds->MasterVolume(), -80);
-    engine::WindowNotices::Current().Minimised(false);
-    EXPECT_EQ(sounds->MasterVolume(), 0);
+    ExpectSilenceWhileMinimised();
 }
 
 TEST_F(MusicJourney, EachPlaceHasItsSoundAndTheMenuGetsItsOwnBack)
@@ -56,6 +61,7 @@ TEST_F(MusicJourney, EachPlaceHasItsSoundAndTheMenuGetsItsOwnBack)
     const auto games = Game.Get<match_flow::IGameManager>();
     WaitUntil([&] { return games->GetCurrentGame() && games->GetCurrentGame()->TurnActive(); });
     EXPECT_EQ(Loops(), Names{SoundList::BG_STADIUM_AMBIENCE});
+    ExpectSilenceWhileMinimised();
     PlayMatch();
     ClickWhenShown("Continue");
     WaitFor("MainWindow");

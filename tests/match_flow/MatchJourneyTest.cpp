@@ -3,6 +3,7 @@
 #include "core/ApplicationMessages.h"
 #include "core/Localization.h"
 #include "economy/Bank.h"
+#include "engine/canvas/Canvas.h"
 #include "feedback/effects/EffectsHelper.h"
 #include "feedback/popups/PopupMessages.h"
 #include "match/Game.h"
@@ -254,6 +255,11 @@ TEST_F(MatchJourney, AnIconFliesForEachUnitOfARewardButNeverMoreThanFifteen)
     Wait(15);
     EXPECT_EQ(flown, 0) << "It would cover the popup's words.";
     Hand.Press(engine::Key::Return);
+    Wait(1);
+    const auto orderOf = [&](const char* name) {
+        return Game.Runtime.FindObject(name)->Get<engine::Canvas>()->Order.value();
+    };
+    EXPECT_GT(orderOf("Balance"), orderOf("Windows")) << "The coins fly to it.";
     WaitUntil([&] { return Find("Continue"); });
     EXPECT_GT(expected, 15) << "Everybody gets 20 coins and some experience.";
     EXPECT_EQ(flown, expected);

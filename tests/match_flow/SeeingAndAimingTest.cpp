@@ -59,6 +59,21 @@ protected:
     {
         footballer.PhysicsModule().SnapToPosition(Exact(place));
     }
+
+    // Leaves the pitch to two of the user's side.
+    void SendTheOthersAway()
+    {
+        for (size_t number : {1, 2, 5})
+            Put(Own(number), {30 + number, 59});
+        for (size_t number : {1, 2, 3, 4, 5})
+            Put(Opponent(number), {50 + number, 59});
+    }
+
+    // Returns where the arrow of the planned or dragged kick ends.
+    glm::vec2 EndOfKick()
+    {
+        return park_view::OnGround(Runtime.FindObject("GhostBall")->Transform().Position());
+    }
 };
 
 TEST_F(SeeingAndAiming, AHolderAndHisPinAreWholeAndClearOfAllControlsInEveryCorner)
@@ -181,10 +196,7 @@ TEST_F(SeeingAndAiming, ABallThatIsDroppedOnATeamMateReachesHim)
             for (const auto& [aside, height] : spots) {
                 const glm::vec2 way = ways[drops % std::size(ways)], start(42, 41);
                 SCOPED_TRACE(fmt::format("{} {} {}", drops++, isByFinger, height));
-                for (size_t number : {1, 2, 5})
-                    Put(Own(number), {30 + number, 59});
-                for (size_t number : {1, 2, 3, 4, 5})
-                    Put(Opponent(number), {50 + number, 59});
+                SendTheOthersAway();
                 const bool runs = drops % 2 == 0;
                 Put(mate, start + way + glm::vec2(runs ? 3 : 0, 0));
                 GiveBall(holder, start);
@@ -193,8 +205,7 @@ TEST_F(SeeingAndAiming, ABallThatIsDroppedOnATeamMateReachesHim)
                     Hand.Up();
                 }
                 DragBallOnto(holder, Pixels(start + way + aside, height));
-                const glm::vec3 end = Runtime.FindObject("GhostBall")->Transform().Position();
-                EXPECT_LT(glm::distance(park_view::OnGround(end), start + way), 0.5f);
+                EXPECT_LT(glm::distance(EndOfKick(), start + way), 0.5f);
                 if (drops == 1)
                     Picture("on_his_head");
                 Hand.Up();
@@ -206,6 +217,48 @@ TEST_F(SeeingAndAiming, ABallThatIsDroppedOnATeamMateReachesHim)
             }
             Match->CleanUp();
         }
+    }
+}
+
+TEST_F(SeeingAndAiming, APassFollowsATeamMateWhoIsToldToRunLaterUntilTheTurnEnds)
+{
+    for (const Seat seat : {Seat::Home, Seat::Away}) {
+        Start(seat);
+        SendTheOthersAway();
+        Footballer &holder = Own(4), &mate = Own(3);
+        const glm::vec2 stand(42, 46), run(36, 42);
+        Put(mate, stand);
+        GiveBall(holder, {42, 38});
+        DragBall(holder, {46, 42}); // onto the grass
+        Hand.Up();
+        const auto pass = holder.GetInput()->First<match::PassBallInput>();
+        const engine::FixedVector2 target = pass->Target;
+        DragFootballer(mate, run);
+        Hand.Up();
+        Hand.Wait(0.1);
+        EXPECT_EQ(pass->Target, target);
+
+        DragBallOnto(holder, Pixels(run, 1));
+        Hand.Up();
+        Tap(Pixels(run, 1.5f));
+        Hand.Wait(0.1);
+        EXPECT_LT(glm::distance(EndOfKick(), stand), 0.5f);
+        DragBall(holder, {46, 42});
+        Hand.Up(engine::TouchPhase::Canceled); // gives back the pass to him
+        DragFootballer(mate, run);
+        Hand.Up();
+        Hand.Wait(0.1);
+        Picture("followed");
+        EXPECT_LT(glm::distance(EndOfKick(), run), 0.5f);
+
+        DragFootballer(mate, {48, 46}); // The clock gives him back the run that he had.
+        Picture("dragged_anew");
+        while (Match->TurnActive())
+            Frames(1, 0.1);
+        Hand.Up();
+        WaitForPlanning();
+        EXPECT_TRUE(mate.HoldsBall());
+        Match->CleanUp();
     }
 }
 

@@ -16,6 +16,8 @@ using club::PlayerStat;
 constexpr Fixed kHalf = Fixed::Tenth * 5;
 constexpr Fixed kVarianceAngle = 10; // Degrees, from one side of the cone to the other.
 constexpr Fixed kWidestZone = 8;
+// A pass is aimed at this share of the way to a team-mate. A harder one can roll past him while he arrives.
+constexpr Fixed kShareOfWay = Fixed::Tenth * 8;
 
 struct ConeColours {
     engine::Colour Start, Middle, End;
@@ -97,8 +99,7 @@ Fixed BallInput::ShownCarry() const
     for (const auto& mate : game.GetEntitesForTeam(_player->Team())) {
         if (Kind() != ActiveBallInput::Pass || mate == _player || way == FixedVector2())
             continue;
-        const auto ghost = mate->GetGhost();
-        const FixedVector2 toMate = (ghost ? ghost : mate)->Position() - _start;
+        const FixedVector2 toMate = mate->PlannedPosition() - _start;
         const Fixed share = Dot(toMate, way) / Dot(way, way);
         if (share > 0 && Distance(toMate, way * share) < mate->PhysicsModule().BallReach())
             carry = std::min(carry, share);
@@ -169,6 +170,41 @@ FixedVector2 BallInput::ModifyTargetByVariance(FixedVector2 playerPosition) cons
 Fixed PassBallInput::CalcMaxDistance(const club::VOPlayer& player)
 {
     return Fixed::Tenth * 78 + Fixed::Hundredth * 432 * ShareOfStat(player, PlayerStat::Passing);
+}
+
+void PassBallInput::SetMove(FixedVector2 target, std::optional<FixedVector2> overridePosition)
+{
+    _receiver = nullptr;
+    BallInput::SetMove(target, overridePosition);
+}
+
+void PassBallInput::SetReceiver(BasePlayerDataProvider& teamMate)
+{
+    _receiver = &teamMate.Real();
+    BallInput::SetMove(TargetForReceiver());
+}
+
+void PassBallInput::FollowReceiver()
+{
+    if (_receiver && RestrictDistance(TargetForReceiver(), Start(), MaxDistance()) != Target)
+        BallInput::SetMove(TargetForReceiver());
+}
+
+// A keeper's pass to one who is near goes on beyond him.
+FixedVector2 PassBallInput::TargetForReceiver() const
+{
+    const FixedVector2 place = _receiver->PlannedPosition();
+    const Fixed distance = Distance(Start(), place);
+    const Fixed least = Player().IsGoalkeeper() ? MinDistanceGoalkeeper + Fixed::Tenth : 0;
+    return distance > 0 ? Start() + (place - Start()) / distance * std::max(distance * kShareOfWay, least)
+                        : place;
+}
+
+engine::Ref<GameInput> PassBallInput::Copy() const
+{
+    const auto copy = CopyAs<PassBallInput>();
+    copy->_receiver = _receiver;
+    return copy;
 }
 
 Fixed PassBallInput::MaxDistance() const { return CalcMaxDistance(*Player().Data().Player); }

@@ -56,7 +56,7 @@ protected:
     virtual FixedVector2 ModifyTargetByVariance(FixedVector2 playerPosition) const;
 
     template <class Kick>
-    engine::Ref<GameInput> CopyAs() const
+    engine::Ref<Kick> CopyAs() const
     {
         const auto copy = engine::MakeRef<Kick>(*_player);
         copy->TakeOver(*this);
@@ -76,16 +76,27 @@ private:
     engine::Handle<world::GameEntity> _previewBallEntity;
 };
 
+// A pass to a team-mate follows him when he is told to run elsewhere afterwards. One to a place stays there.
 class PassBallInput final : public BallInput {
 public:
     using BallInput::BallInput;
     static Fixed CalcMaxDistance(const club::VOPlayer& player);
 
+    void SetMove(FixedVector2 target, std::optional<FixedVector2> overridePosition = {}) override;
+    void SetReceiver(BasePlayerDataProvider& teamMate);
+    // Aims anew if the receiver's run ends elsewhere by now.
+    void FollowReceiver();
+
     std::string_view Type() const override { return "PassBallInput"; }
     ActiveBallInput Kind() const override { return ActiveBallInput::Pass; }
     Fixed MaxDistance() const override;
     Fixed GetTargetVariance(FixedVector2 position, FixedVector2 target) const override;
-    engine::Ref<GameInput> Copy() const override { return CopyAs<PassBallInput>(); }
+    engine::Ref<GameInput> Copy() const override;
+
+private:
+    FixedVector2 TargetForReceiver() const;
+
+    engine::Handle<BasePlayerDataProvider> _receiver; // Null for a pass to a place.
 };
 
 // Its range grows with Passing; Shooting only makes it surer.

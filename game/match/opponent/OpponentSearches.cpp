@@ -39,10 +39,8 @@ OpponentSearches::Footballer OpponentSearches::ClosestPlayerToPosition(
 
 FixedVector2 OpponentSearches::PlannedPosition(const BasePlayerDataProvider& player) const
 {
-    if (&player.Team() != &Own.front()->Team()) {
-        const auto run = player.GetInput() ? player.GetInput()->First<PlayerMoveInput>() : nullptr;
-        return run ? run->Target : player.Position();
-    }
+    if (&player.Team() != &Own.front()->Team())
+        return player.PlannedPosition();
     for (const engine::Ref<GameInput>& action : _actions) {
         const auto run = engine::RefCast<PlayerMoveInput>(action);
         if (run && &run->Player() == &player)

@@ -50,6 +50,12 @@ engine::Handle<BasePlayerDataProvider> BasePlayerDataProvider::GetGhost() const
     return run ? run->GetPlayerGhost() : nullptr;
 }
 
+FixedVector2 BasePlayerDataProvider::PlannedPosition() const
+{
+    const auto run = _turnInput ? _turnInput->First<PlayerMoveInput>() : nullptr;
+    return run ? run->Target : Position();
+}
+
 bool BasePlayerDataProvider::HoldsBall() const { return Game().GetPlayerWithBallPossession().Get() == this; }
 
 void BasePlayerDataProvider::PossessionChanged(bool hasPossession)

@@ -61,6 +61,7 @@ public:
 
     BasePlayerDataProvider& Real(); // Returns himself, or the footballer whose ghost this is.
     engine::Handle<BasePlayerDataProvider> GetGhost() const; // Null without a previewed run.
+    FixedVector2 PlannedPosition() const; // Where his planned run ends, or else where he stands.
 
     bool HoldsBall() const;
     // The same for a field player, but never true for a keeper, whom the ball does not slow down.

@@ -28,8 +28,7 @@ using engine::Fixed;
 using engine::FixedVector2;
 
 constexpr Fixed kFingerOffset = 2; // The target lies so far beyond a finger, which would hide it.
-// A pass is aimed at this share of the way to a team-mate. A harder one can roll past him while he arrives.
-constexpr Fixed kShareOfWay = Fixed::Tenth * 8;
+constexpr const char* kPassIcon = "icon_ingame_pass";
 constexpr float kNearMiss = 4; // So many pixels beside a team-mate still mean him.
 constexpr Fixed kGoalReach = Fixed::Tenth * 3; // A target that lies so far before the goal is still a shot.
 
@@ -106,8 +105,12 @@ private:
             Kick(_kickOffInput, target, "icon_ingame_kickoff");
         } else if (hitsGoal && !_player->IsGoalkeeper()) {
             Kick(_shootInput, target, "icon_ingame_kick");
+        } else if (receiver && !lesson) {
+            Choose(_passInput);
+            _passInput->SetReceiver(*receiver);
+            ShowSign(kPassIcon);
         } else {
-            Kick(_passInput, receiver && !lesson ? PassTo(target) : target, "icon_ingame_pass");
+            Kick(_passInput, target, kPassIcon);
         }
     }
 
@@ -145,17 +148,6 @@ private:
             }
         }
         return found;
-    }
-
-    // A keeper's pass to one who is near goes on beyond him.
-    FixedVector2 PassTo(FixedVector2 place) const
-    {
-        const FixedVector2 start = _player->Position();
-        const Fixed distance = Distance(start, place);
-        const Fixed least =
-            _player->IsGoalkeeper() ? match::BallInput::MinDistanceGoalkeeper + Fixed::Tenth : 0;
-        return distance > 0 ? start + (place - start) / distance * std::max(distance * kShareOfWay, least)
-                            : place;
     }
 
     const match::GoalBehaviourModule& OpponentGoal() const
@@ -269,7 +261,8 @@ private:
     core::EnsuredService<core::IMessageBus> _bus;
 
     engine::Ref<match::PlayerMoveInput> _moveInput; // It is empty when the gesture cannot plan a run.
-    engine::Ref<match::BallInput> _passInput, _shootInput, _kickOffInput;
+    engine::Ref<match::PassBallInput> _passInput;
+    engine::Ref<match::BallInput> _shootInput, _kickOffInput;
     engine::Ref<match::GameInput> _activeInput; // The one that is previewed; empty before the first aim.
     bool _isStarted = false;
     bool _missesLesson = false; // The kick is not the one that the tutorial asks for.

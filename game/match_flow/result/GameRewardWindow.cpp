@@ -127,9 +127,9 @@ private:
         const match::Game& game = *_windowAction->Game;
         On<ShowEmoteMessage>([this](auto& message) { OnEmote(message); });
         On<feedback::PopupClosedMessage>([this](auto&) {
+            ShowBalance(); // The navigator has just put it back.
             if (!_buttons->IsActiveSelf())
                 return;
-            ShowBalance(); // The navigator has just put it back.
             if (!engine::Pointers::Current().Selected())
                 _continueButton->Select();
         });

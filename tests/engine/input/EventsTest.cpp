@@ -16,11 +16,12 @@ SDL_Event Button(bool isDown, int x)
     return event;
 }
 
-SDL_Event Finger(uint32_t type, int64_t id)
+SDL_Event Finger(uint32_t type, int64_t id, float x = 0)
 {
     SDL_Event event{};
     event.type = type;
     event.tfinger.fingerId = id;
+    event.tfinger.x = x; // as a share of the window
     return event;
 }
 
@@ -49,6 +50,27 @@ TEST_F(EventsTest, ClickWithinOneFrameIsSeenForTwo)
     EXPECT_TRUE(!Now.Held[0] && !Now.WentDown[0] && Now.WentUp[0]);
     Now.NextFrame();
     EXPECT_TRUE(Now.Touches.empty());
+}
+
+TEST_F(EventsTest, AQuickDragIsSeenWhereItBegan)
+{
+    SDL_Event motion{};
+    motion.type = SDL_MOUSEMOTION;
+    motion.motion.x = 90;
+    const std::pair<SDL_Event, SDL_Event> drags[] = {
+        {Button(true, 10), motion}, {Finger(SDL_FINGERDOWN, 77, 0.1f), Finger(SDL_FINGERMOTION, 77, 0.9f)}};
+    for (const auto& [press, move] : drags) {
+        Now = Input();
+        EXPECT_TRUE(Events.Take(press, 1));
+        const glm::vec2 place = Now.Pointer;
+        EXPECT_FALSE(Events.Take(move, 1)); // has to wait
+        EXPECT_EQ(Now.Touches[0].Position, place);
+        EXPECT_EQ(Now.Pointer, place);
+        Now.NextFrame();
+        EXPECT_TRUE(Events.Take(move, 1));
+        EXPECT_EQ(Now.Touches[0].Phase, TouchPhase::Moved);
+        EXPECT_GT(Now.Touches[0].Delta.x, 0);
+    }
 }
 
 TEST_F(EventsTest, LettersAreFoundOnEveryKeyboard)
