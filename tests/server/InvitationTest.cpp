@@ -98,8 +98,7 @@ TEST_F(Invitation, AServerWithAnotherKeyGetsNoRequest)
     test::Game game({});
     RunUntil(game, [&] { return !game.Popups.empty(); });
     EXPECT_EQ(game.Popups,
-        std::vector<std::string>{
-            "This is not the server that invited you. Ask your friend for a new line."});
+        std::vector<std::string>{"This is not the server that invited you. Ask your friend for a new line."});
     EXPECT_EQ(Fetch(ServerAddress::Chosen->Endpoint + "assets/a.png")->Error, game.Popups.at(0));
 }
 

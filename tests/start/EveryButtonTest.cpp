@@ -229,8 +229,8 @@ TEST_P(EveryWindow, HasRoomForItsWords)
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::Values("C", "de_DE"),
-    [](auto& locale) { return std::string(locale.param); });
+INSTANTIATE_TEST_SUITE_P(
+    , EveryWindow, testing::Values("C", "de_DE"), [](auto& locale) { return std::string(locale.param); });
 
 TEST(EveryPopup, HasThePrefabOfItsClassAndComesToLifeWithoutAnError)
 {
