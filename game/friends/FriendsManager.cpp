@@ -36,6 +36,8 @@ public:
 
     int PriorityNum() const override { return 9; }
 
+    bool HasServerFriends() const override { return _hasServerFriends; }
+
     FriendInviteManager& Invites() override { return _invites; }
     FriendMessagesManager& Messages() override { return _messages; }
     FriendGiftsManager& Gifts() override { return _gifts; }
@@ -106,7 +108,8 @@ private:
     void OnNews(const engine::JsonText& told)
     {
         GetFriendNewsResponse news;
-        if (told.Text.starts_with('{'))
+        _hasServerFriends = told.Text.starts_with('{');
+        if (_hasServerFriends)
             engine::ReadJson(told.Text, news);
         _invites.FriendNewsReceived(news);
         _messages.FriendNewsReceived(news);
@@ -156,6 +159,7 @@ private:
     FriendMessagesManager _messages;
     FriendGiftsManager _gifts;
 
+    bool _hasServerFriends = true;
     FriendList _friends;
     int _total = 0;
     // When the player has helped, by relation, until the server has answered. A list that is on its way

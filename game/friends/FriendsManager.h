@@ -13,6 +13,9 @@ namespace friends {
 // Keeps the list of friends and invitations. It is registered only in a game started with --friends.
 class IFriendsManager : public core::IService {
 public:
+    // Whether the server lets clubs have friends. It says so with each tick.
+    virtual bool HasServerFriends() const = 0;
+
     virtual FriendInviteManager& Invites() = 0;
     virtual FriendMessagesManager& Messages() = 0;
     virtual FriendGiftsManager& Gifts() = 0;

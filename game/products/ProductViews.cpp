@@ -96,6 +96,7 @@ const engine::Table ProductCardView::kTable =
             {"PuzzleIcon", &ProductCardView::_puzzleIcon},
             {"Price", &ProductCardView::_price},
             {"PriceStandIn", &ProductCardView::_priceStandIn},
+            {"KeepsPrice", &ProductCardView::_keepsPrice},
             {"Progress", &ProductCardView::_progress},
             {"ProgressBar", &ProductCardView::_progressBar},
             {"CardInfos", &ProductCardView::_cardInfos},
@@ -181,7 +182,7 @@ void ProductCardView::ShowCountOrPrice(const VOProductTemplate& product, int for
     ui::SetText(_count, std::to_string(count) + "x");
     if (!_price)
         return;
-    const bool showsPrice = count < 1 && product.ShopInfo;
+    const bool showsPrice = (count < 1 || _keepsPrice) && product.ShopInfo;
     if (showsPrice)
         economy::ShowPrice(*_price, _changes->Club(), product.ShopInfo->Price);
     else

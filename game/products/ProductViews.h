@@ -75,6 +75,7 @@ private:
     engine::Handle<engine::Object> _limitBase, _countBase, _puzzleIcon;
     engine::Handle<feedback::PriceDisplayConfig> _price;
     engine::Handle<engine::Object> _priceStandIn; // It is shown while the price is not.
+    bool _keepsPrice = false; // The price is shown beside the count, too.
     engine::Handle<ui::ProgressBar> _progressBar;
     std::vector<engine::Handle<BaseProductView>> _cardInfos;
     std::vector<engine::Handle<BaseUserProductView>> _userProductViews;

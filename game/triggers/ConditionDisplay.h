@@ -9,8 +9,8 @@ struct VOCondition;
 
 // How a condition is shown. What a kind does not have is empty.
 struct ConditionDisplay {
-    std::string TaskText; // "Win 3 matches"
-    std::string Tooltip;
+    std::string TaskText; // "Score 3 goals"
+    std::string Tooltip; // "Goals in duels and league matches count."; some kinds say the task again
     std::string Icon; // the name of a sprite
 };
 

@@ -41,7 +41,14 @@ void ConditionViewModel::Refresh()
     UpdateProgress();
 }
 
-std::string ConditionViewModel::ToolTipText() const { return _condition ? GetProgressText(*_condition) : ""; }
+std::string ConditionViewModel::ToolTipText() const
+{
+    if (!_condition)
+        return "";
+    const ConditionDisplay display = DisplayOf(_condition->Template());
+    const bool hasHint = !display.Tooltip.empty() && display.Tooltip != display.TaskText;
+    return GetProgressText(*_condition) + (hasHint ? "\n" + display.Tooltip : "");
+}
 
 void ConditionViewModel::UpdateProgress()
 {

@@ -127,6 +127,7 @@ TEST_F(ShopScreens, BuyingTakesTwoClicksAndThePurseFollows)
     EXPECT_EQ(Count("product_contract_silver"), 3);
     EXPECT_EQ(TextOf(Purse("Coins/Amount")), "40");
     EXPECT_EQ(TextOf(*CardOf(kGoods, "product_contract_silver").FindChild("Count/Text")), "3x");
+    EXPECT_TRUE(CardOf(kGoods, "product_contract_silver").FindChild("Buy/Price")->IsActive());
 
     Click(*CardOf(kGoods, "product_contract_gold").FindChild("Buy"));
     Look("buy_too_dear");

@@ -388,6 +388,19 @@ TEST(FriendScreens, InvitationsCanBeRefusedAndComingHomeShowsTheFriends)
     visitor.WaitFor("FriendsWindow");
 }
 
+TEST(FriendScreens, NoSlotIsSoldOnAServerWithoutFriends)
+{
+    std::optional<test::WithFriends> switchedOn(std::in_place);
+    test::Visitor visitor;
+    switchedOn.reset();
+    test::Tick(visitor.Game);
+    visitor.Game.Save();
+    visitor.Open("FriendsWindow");
+    visitor.Look("friends_off");
+    EXPECT_TRUE(FindLabel(core::Loca::Get("friend_invite_friend_feature_disabled")));
+    EXPECT_FALSE(visitor.Find("Locked"));
+}
+
 TEST(FriendScreens, WithoutTheOptionOnlyTheKitShowsThem)
 {
     std::string requests;

@@ -97,7 +97,8 @@ TEST_F(Invitation, AServerWithAnotherKeyGetsNoRequest)
     ServerAddress::Chosen = ServerAddress::Read(Line(kKey));
     test::Game game({});
     RunUntil(game, [&] { return !game.Popups.empty(); });
-    EXPECT_EQ(game.Popups, std::vector<std::string>{"This is not the server that invited you."});
+    EXPECT_EQ(game.Popups,
+        std::vector<std::string>{"This is not the server that invited you. Ask your friend for a new line."});
     EXPECT_EQ(Fetch(ServerAddress::Chosen->Endpoint + "assets/a.png")->Error, game.Popups.at(0));
 }
 

@@ -203,6 +203,35 @@ TEST(EveryButton, LeadsSomewhereFinishedWithFriends)
         EXPECT_TRUE(explorer.Seen.contains(window)) << window;
 }
 
+// Returns whether the label shows "…" in place of something.
+bool IsCut(engine::Label& label)
+{
+    std::vector<engine::ShapedGlyph> mark;
+    label.Font()->Shape(U"…", 0, mark);
+    return label.Text().find("…") == std::string::npos
+        && std::ranges::count(label.Block().Glyphs(), mark.front().Index,
+            [](const engine::TextBlock::Glyph& glyph) { return glyph.Shape.Index; });
+}
+
+struct EveryWindow : testing::TestWithParam<const char*> { };
+
+TEST_P(EveryWindow, HasRoomForItsWords)
+{
+    setenv("LC_ALL", GetParam(), 1);
+    const engine::Subscription tidy([] { setenv("LC_ALL", "C", 1); });
+    test::Visitor visitor;
+    visitor.Game.Arrange([](model::Club& club) { club.User->Settings->UsernameValidated = true; });
+    for (const std::string& name : PrefabsIn("Prefabs/UI/Windows/")) {
+        visitor.Open(name);
+        visitor.Look(name + "_" + GetParam());
+        for (engine::Label* const label : engine::Runtime::Current().Root().GetAllBelow<engine::Label>())
+            EXPECT_FALSE(IsCut(*label)) << label->GetObject().Path() << ": " << label->Text();
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    , EveryWindow, testing::Values("C", "de_DE"), [](auto& locale) { return std::string(locale.param); });
+
 TEST(EveryPopup, HasThePrefabOfItsClassAndComesToLifeWithoutAnError)
 {
     test::Visitor visitor;

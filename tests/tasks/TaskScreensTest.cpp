@@ -83,6 +83,8 @@ TEST_P(TaskScreensEitherWay, ADailyTaskIsAcceptedPlayedOverARestartAndCollected)
     player.WaitUntil([&] { return player.PopupType() == "RedeemTaskNotification"; });
     player.Wait(1);
     player.Look("task_done");
+    EXPECT_EQ(
+        player.TextAt("Body/Scroll/Window/Content/Message"), "Win 2 matches\nYou won, and we are happy.");
     const int64_t points = BalanceOf(player.Game.Club(), Currency::Booster_point);
     Use(player, "Body/Collect");
     EXPECT_EQ(BalanceOf(player.Game.Club(), Currency::Booster_point), points + 1);

@@ -3,22 +3,29 @@
 #include "core/Initializer.h"
 #include "engine/base/Files.h"
 #include "engine/base/Table.h"
+#include "engine/base/Text.h"
 #include "engine/scene/Object.h"
 #include "feedback/popups/BaseNotification.h"
 #include "match_flow/result/GameRewardManager.h"
 #include "model/app/LevelChanges.h"
 #include "model/app/StatisticRules.h"
 #include "model/economy/BalanceRules.h"
+#include "model/match_flow/GameType.h"
 #include "model/match_flow/ResultChanges.h"
+#include "model/products/VOProductTemplate.h"
+#include "model/tasks/TaskProvider.h"
 #include "model/triggers/Generatable.h"
+#include "model/triggers/RewardActions.h"
 #include "model/triggers/UnlockRules.h"
 #include "net/BatchManager.h"
 #include "net/Changes.h"
 #include "support/Clubs.h"
 #include "support/Visitor.h"
+#include "triggers/ActionDisplay.h"
 #include "triggers/ConditionDisplay.h"
 #include "triggers/ConditionViewModel.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -177,7 +184,49 @@ TEST(ConditionRow, ShowsEveryKindThatTheDataNames)
     row.SetData(goals);
     Score(game, 3);
     EXPECT_EQ(object.GetBelow<ui::ProgressBar>()->CurrentAmount(), 3);
-    EXPECT_EQ(row.ToolTipText(), "Score 4 goals 3/4");
+    EXPECT_EQ(row.ToolTipText(), "Score 4 goals 3/4\nGoals in duels and league matches count.");
+    row.SetData(Follow(R"({"type":"MatchesWonCondition"})"));
+    EXPECT_EQ(row.ToolTipText(), "Win a match 0/1") << "its hint is the task again";
+}
+
+template <class E>
+std::string NameOfNth(int number)
+{
+    const std::vector<E> all = engine::AllOf<E>();
+    return engine::NameOf(all[number % all.size()]);
+}
+
+// A host's own content can name kinds, sponsors and categories that ours does not.
+TEST(TriggerTexts, ThereIsOneForWhateverCanBeNamed)
+{
+    const test::LocalGame game;
+    const auto expectWords = [](const std::string& text, const std::string& json) {
+        EXPECT_EQ(text.find_first_of("_$["), std::string::npos) << json << ": " << text;
+    };
+    for (const engine::Table* kind : engine::Table::All()) {
+        if (!kind->DerivesFrom(VOCondition::kTable) || !kind->Traits.MakeShared)
+            continue;
+        for (int i = 0; i < std::ssize(engine::AllOf<tasks::TaskProvider>()); ++i) {
+            const std::string sponsor = NameOfNth<tasks::TaskProvider>(i);
+            const std::string type = NameOfNth<match_flow::GameType>(i);
+            const std::string json = fmt::format(R"({{"type": "{}", "target": 2, "league_to_reach": 3,
+                "booster_template": "booster_gold", "match_template_id": "duell_0",
+                "achievement_id": "achievement_goals", "product_id": "product_star_01",
+                "object_id": "product_star_01", "item_id": "product_star_01", "provider": "{}",
+                "provider_id": "{}", "game_type": "{}", "match_type": "{}", "currency": "{}",
+                "quality": "{}"}})",
+                kind->Name, sponsor, engine::ToLower(sponsor), type, type, NameOfNth<economy::Currency>(i),
+                NameOfNth<club::PlayerQuality>(i));
+            const auto display = DisplayOf(*engine::FromJson<engine::Ref<VOCondition>>(json));
+            expectWords(display.TaskText + display.Tooltip, json);
+        }
+    }
+    for (const auto category : engine::AllOf<products::ProductCategory>()) {
+        AddRandomProductOfCategoryAction action;
+        action.Category = category;
+        const ActionDisplay display = DisplayOf(action);
+        expectWords(display.Name + display.ToolTipText, engine::NameOf(category));
+    }
 }
 
 // Wins duels, and answers each popup as it comes.

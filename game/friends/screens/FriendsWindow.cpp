@@ -72,7 +72,9 @@ private:
         _details->SetFriend({});
         _handleAllFriends->SetInteractable(false);
         _slots->Show<FriendViewModel>(std::vector<FriendSlot>(), [](auto&, auto&) {});
-        if (!_manager.Ensured()) {
+        const bool areSwitchedOn = _manager.Ensured() && _manager->HasServerFriends();
+        _details->GetObject().SetActive(areSwitchedOn);
+        if (!areSwitchedOn) {
             ShowWaiting("friend_invite_friend_feature_disabled");
             return;
         }

@@ -6,7 +6,7 @@
 namespace tasks {
 namespace {
 
-// A sponsor is content. His rewards are booked when it closes.
+// A sponsor is content, and says so. His rewards are booked when it closes.
 class RedeemTaskNotification final : public CollectingNotification<RedeemTaskNotificationData> {
 public:
     static const engine::Table kTable;
@@ -16,7 +16,8 @@ private:
     {
         const Task::ConditionRef condition = data.Task->FirstCondition();
         _frame->SetIcon(data.Task->ProviderIcon());
-        _frame->SetText(condition ? triggers::DisplayOf(condition->Template()).TaskText : "");
+        const std::string done = condition ? triggers::DisplayOf(condition->Template()).TaskText + "\n" : "";
+        _frame->SetText(done + data.Task->RedeemText());
         _task->SetTask(data.Task);
         _onClose = data.OnClose;
     }
