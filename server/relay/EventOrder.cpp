@@ -48,7 +48,8 @@ EventOrder::EventOrder(int turnTime, double now)
 bool EventOrder::MayFollow(int side, const online::RelayEventStruct& event) const
 {
     const Side &own = _sides[side], &other = _sides[OtherSide(side)];
-    if (own.IsWaiting() || event.Id != own.Newest.Id + 1 || event.Id > kMostEvents || !IsWellFormed(event))
+    if (own.IsWaiting() || event.Id != own.Newest.Id + 1 || event.Id > kMostEvents || !IsWellFormed(event)
+        || own.Content + event.Content.Text.size() > kMostContent)
         return false;
     switch (event.EventCode) {
     case EventCode::GameStart:
@@ -69,6 +70,7 @@ void EventOrder::Add(int side, const online::RelayEventStruct& event, double now
     own.Newest = event;
     own.Newest.SenderId = side + 1;
     own.Newest.UserId = {};
+    own.Content += event.Content.Text.size();
     own.SentAt = own.PassedAt = now;
     own.HasStarted |= event.EventCode == EventCode::GameStart;
     own.TurnsFinished += event.EventCode == EventCode::TurnFinished;

@@ -9,6 +9,7 @@ namespace server {
 
 inline constexpr double kNever = std::numeric_limits<double>::infinity(); // as a deadline
 inline constexpr size_t kLargestEvent = 8 << 10; // bytes of content
+inline constexpr size_t kMostContent = 256 << 10; // bytes, of all events of a side
 
 // How far the two sides of a match have come with their events: which one may come next, which one waits for
 // its acknowledgement, and by when a side must have sent what it owes. Times are seconds of the server's
@@ -35,6 +36,7 @@ private:
     struct Side {
         online::RelayEventStruct Newest;
         int Acknowledged = 0;
+        size_t Content = 0; // bytes that it has sent
         double SentAt = 0, PassedAt = 0; // of the newest event
         bool HasStarted = false;
         int TurnsFinished = 0, TurnsPlanned = 0;
