@@ -12,6 +12,7 @@ using online::EventCode;
 
 constexpr int kMostEvents = 1000; // of one side
 constexpr double kPatience = 40; // seconds
+constexpr double kTimeToStart = 20; // seconds for the GameStart of a game that stays connected
 
 // Returns whether a game may send an event of this code, and with such content.
 bool IsWellFormed(const online::RelayEventStruct& event)
@@ -87,8 +88,11 @@ void EventOrder::Acknowledge(int side, double now)
 {
     Side& own = _sides[side];
     own.Acknowledged = own.Newest.Id;
-    own.OwesSince += now - std::max(own.SentAt, own.OwesSince);
+    if (own.HasStarted)
+        own.OwesSince += now - std::max(own.SentAt, own.OwesSince);
 }
+
+void EventOrder::NoteInactivity(int side) { _sides[side].WasInactive = true; }
 
 const online::RelayEventStruct* EventOrder::PassedOn(int side) const
 {
@@ -111,6 +115,8 @@ EventOrder::Debt EventOrder::DebtOf(int side) const
 double EventOrder::DeadlineOf(int side) const
 {
     const Side& own = _sides[side];
+    if (!own.HasStarted) // A game sends nothing before, so it cannot be waiting for an acknowledgement.
+        return own.OwesSince + (own.WasInactive ? kPatience : kTimeToStart);
     const double ofAcknowledgement =
         PassedOn(OtherSide(side)) ? _sides[OtherSide(side)].PassedAt + kPatience : kNever;
     // A side that waits for an acknowledgement cannot send anything else.

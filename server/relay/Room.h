@@ -31,6 +31,7 @@ struct Room {
     int NextActorNumber = 1;
     std::vector<Member> Members; // the oldest first
     std::optional<OnlineMatch> Match; // from the moment when it is full, unless it is in the default lobby
+    std::array<std::string, 2> Addresses; // of the match's sides when the room was filled
     std::optional<online::EventCode> LastNotice;
 
     Member* Find(const core::MongoId& club);
