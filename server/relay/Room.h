@@ -3,6 +3,7 @@
 #include "model/online/RelayRoom.h"
 #include "server/relay/OnlineMatch.h"
 
+#include <array>
 #include <optional>
 #include <vector>
 
