@@ -34,6 +34,7 @@ public:
 
     void lock();
     void unlock();
+    const std::string& Address() const { return _address; }
 
 private:
     Turns& _turns;

@@ -115,6 +115,10 @@ private:
             std::erase_if(
                 _eventBuffer, [](const RelayEventStruct& event) { return event.EventCode != GameEnd; });
         });
+        On<match_flow::OpponentFoundMessage>([this](auto&) {
+            if (const auto start = std::exchange(_earlyStart, std::nullopt))
+                OnRelayEvent(*start);
+        });
         On<match::TurnStartedEndedMessage>([this](auto& message) {
             if (!message.Started)
                 return;
@@ -132,6 +136,7 @@ private:
         _room = _client->CurrentRoom()->Name;
         _eventBuffer.clear();
         _held.clear();
+        _earlyStart.reset();
         _report.reset();
         _runningNumber = 0;
         _nextExpectedMessageID = 1;
@@ -211,8 +216,10 @@ private:
             _nextExpectedMessageID = int64_t{event.Id} + 1;
         LogRelay(fmt::format("Received{} Event, Code:{} Content: {}", isDuplicate ? " duplicate" : "",
             Describe(event, event.SenderId), event.Content.Text));
-        if (event.EventCode == GameStart && !_gameManager->GetCurrentGame() && !_report)
-            return _gameManager->RetrieveGame(); // Without an acknowledgement it comes again.
+        if (event.EventCode == GameStart && !_gameManager->GetCurrentGame() && !_report) {
+            _earlyStart = event; // It may come again, but nobody can rely on that.
+            return _gameManager->RetrieveGame();
+        }
 
         // This comes first, because the event may lead out of the room.
         _client->RaiseEvent({.EventCode = EventAck, .Id = event.Id});
@@ -331,6 +338,7 @@ private:
     std::string _room; // All that follows belongs to the room of this name.
     std::deque<RelayEventStruct> _eventBuffer; // Its head is under way.
     std::deque<RelayEventStruct> _held; // They are acknowledged, and wait for their turn to begin.
+    std::optional<RelayEventStruct> _earlyStart; // the opponent's, until the match has been retrieved
     std::optional<match_flow::GameResult> _report; // from the whistle on
     int _runningNumber = 0;
     int64_t _nextExpectedMessageID = 1;

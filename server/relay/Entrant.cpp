@@ -31,8 +31,12 @@ std::string ObstacleOf(const Club& club, const engine::Ref<match_flow::VOGameTem
     const auto league = engine::RefCast<club::VOLeagueTemplate>(kind);
     if (league && !club::HasMatchLeft(club, *league))
         return "the club has no match left in this league";
-    if (std::ranges::any_of(
-            club.Results, [](const auto& result) { return !result->IsOfflineGame && !result->IsCollected; }))
+    // A result whose kind of match no longer exists cannot be collected.
+    const auto waits = [&](const auto& result) {
+        return !result->IsOfflineGame && !result->IsCollected
+            && core::FindById(club.Templates->Games, result->GameTemplateId);
+    };
+    if (std::ranges::any_of(club.Results, waits))
         return "the club has not collected its last result";
     return {};
 }

@@ -12,6 +12,7 @@ using online::EventCode;
 
 constexpr int kMostEvents = 1000; // of one side
 constexpr double kPatience = 40; // seconds
+constexpr double kTimeToStart = 20; // seconds for the GameStart of a game that stays connected
 
 // Returns whether a game may send an event of this code, and with such content.
 bool IsWellFormed(const online::RelayEventStruct& event)
@@ -48,7 +49,8 @@ EventOrder::EventOrder(int turnTime, double now)
 bool EventOrder::MayFollow(int side, const online::RelayEventStruct& event) const
 {
     const Side &own = _sides[side], &other = _sides[OtherSide(side)];
-    if (own.IsWaiting() || event.Id != own.Newest.Id + 1 || event.Id > kMostEvents || !IsWellFormed(event))
+    if (own.IsWaiting() || event.Id != own.Newest.Id + 1 || event.Id > kMostEvents || !IsWellFormed(event)
+        || own.Content + event.Content.Text.size() > kMostContent)
         return false;
     switch (event.EventCode) {
     case EventCode::GameStart:
@@ -69,6 +71,7 @@ void EventOrder::Add(int side, const online::RelayEventStruct& event, double now
     own.Newest = event;
     own.Newest.SenderId = side + 1;
     own.Newest.UserId = {};
+    own.Content += event.Content.Text.size();
     own.SentAt = own.PassedAt = now;
     own.HasStarted |= event.EventCode == EventCode::GameStart;
     own.TurnsFinished += event.EventCode == EventCode::TurnFinished;
@@ -85,8 +88,11 @@ void EventOrder::Acknowledge(int side, double now)
 {
     Side& own = _sides[side];
     own.Acknowledged = own.Newest.Id;
-    own.OwesSince += now - std::max(own.SentAt, own.OwesSince);
+    if (own.HasStarted)
+        own.OwesSince += now - std::max(own.SentAt, own.OwesSince);
 }
+
+void EventOrder::NoteInactivity(int side) { _sides[side].WasInactive = true; }
 
 const online::RelayEventStruct* EventOrder::PassedOn(int side) const
 {
@@ -109,6 +115,8 @@ EventOrder::Debt EventOrder::DebtOf(int side) const
 double EventOrder::DeadlineOf(int side) const
 {
     const Side& own = _sides[side];
+    if (!own.HasStarted) // A game sends nothing before, so it cannot be waiting for an acknowledgement.
+        return own.OwesSince + (own.WasInactive ? kPatience : kTimeToStart);
     const double ofAcknowledgement =
         PassedOn(OtherSide(side)) ? _sides[OtherSide(side)].PassedAt + kPatience : kNever;
     // A side that waits for an acknowledgement cannot send anything else.

@@ -9,6 +9,7 @@ namespace server {
 
 inline constexpr double kNever = std::numeric_limits<double>::infinity(); // as a deadline
 inline constexpr size_t kLargestEvent = 8 << 10; // bytes of content
+inline constexpr size_t kMostContent = 256 << 10; // bytes, of all events of a side
 
 // How far the two sides of a match have come with their events: which one may come next, which one waits for
 // its acknowledgement, and by when a side must have sent what it owes. Times are seconds of the server's
@@ -20,6 +21,7 @@ public:
     bool MayFollow(int side, const online::RelayEventStruct& event) const; // as that side's next new event
     void Add(int side, const online::RelayEventStruct& event, double now);
     void Acknowledge(int side, double now); // The other side has got this side's newest event.
+    void NoteInactivity(int side); // It has lost its connection, and so has more time for its GameStart.
 
     int Acknowledged(int side) const { return _sides[side].Acknowledged; } // the id
     // Returns the side's newest event while the other owes its acknowledgement, and otherwise null. The first
@@ -35,11 +37,13 @@ private:
     struct Side {
         online::RelayEventStruct Newest;
         int Acknowledged = 0;
+        size_t Content = 0; // bytes that it has sent
         double SentAt = 0, PassedAt = 0; // of the newest event
-        bool HasStarted = false;
+        bool HasStarted = false, WasInactive = false;
         int TurnsFinished = 0, TurnsPlanned = 0;
         Debt Owes = Debt::GameStart;
-        double OwesSince = 0; // It moves on by the time for which the side has waited for acknowledgements.
+        // From its GameStart on, it moves on by the time for which the side has waited for acknowledgements.
+        double OwesSince = 0;
 
         bool IsWaiting() const { return Acknowledged < Newest.Id; }
     };

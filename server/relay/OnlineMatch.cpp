@@ -179,4 +179,14 @@ std::optional<Verdict> OnlineMatch::Decide(
     return Verdict::Against(*state.FirstToEnd);
 }
 
+std::optional<int> OnlineMatch::WhoPreventedStart(std::array<bool, 2> isInactive) const
+{
+    if (_order.HaveBothStarted())
+        return {};
+    const int first = *_stored.State.FirstToEnd, other = OtherSide(first);
+    const bool isOtherAway =
+        isInactive[other] || _stored.State.Sides[other].IsGone || _order.DeadlineOf(other) <= _endedAt;
+    return isOtherAway ? std::nullopt : std::optional(first);
+}
+
 }

@@ -35,6 +35,7 @@ public:
         int side, const online::RelayEventStruct& event, double now);
     void TakeReport(int side, const match_flow::GameResult& report, double now);
     void NoteDeparture(int side, Departure departure, double now);
+    void NoteInactivity(int side) { _order.NoteInactivity(side); }
     // Returns the other side's event whose acknowledgement this side owes, or null.
     const online::RelayEventStruct* EventFor(int side) const { return _order.PassedOn(OtherSide(side)); }
 
@@ -45,6 +46,9 @@ public:
     std::optional<online::RefereeCase> CaseForReferee() const;
     // Returns nothing when the match is void. `isInactive` tells which sides have no connection now.
     std::optional<Verdict> Decide(const online::RefereeAnswer& answer, std::array<bool, 2> isInactive) const;
+    // Returns the side whose fault it is that the match is called off before both have started: the one that
+    // went first. When the other was late or silent too, it is the fault of neither.
+    std::optional<int> WhoPreventedStart(std::array<bool, 2> isInactive) const;
 
 private:
     std::optional<std::vector<Delivery>> TakeAcknowledgement(int side, int id, double now);

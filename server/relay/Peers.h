@@ -12,6 +12,7 @@ struct Peer {
     int Link = 0;
     bool HasSameRules = false;
     double SilentAt = 0; // when it counts as silent, unless it asks again
+    std::string Address; // from which it has asked last
     std::string LeftRoom; // the room that it has last left for good
     std::vector<online::RelayNews> Inbox;
 };

@@ -83,6 +83,7 @@ void Relay::Restore(double now)
     _peers.RemoveAll();
     _rooms.clear();
     _cases.clear();
+    _faults = {};
     for (StoredMatch& stored : StoredMatch::AllUndecided(_store.Tables())) {
         const auto kind = core::FindById(_data.Templates()->Games, stored.Record->GameTemplateId);
         if (!kind || stored.Rules != kRulesVersion) { // This server can neither go on with it nor judge it.
@@ -103,6 +104,8 @@ void Relay::Restore(double now)
                     {.Club = stored.ClubOf(side), .ActorNumber = side + 1, .InactiveSince = now});
         }
         room.Match.emplace(_store.Tables(), *_data.Templates(), std::move(stored), now);
+        for (const int side : {0, 1})
+            room.Match->NoteInactivity(side);
     }
 }
 
@@ -130,20 +133,21 @@ void Relay::Advance(double now)
     std::erase_if(_rooms, [](const Room& room) { return room.Members.empty() && !room.HasUndecidedMatch(); });
 }
 
-RelayReply Relay::Serve(const core::MongoId& club, const RelayRequest& request)
+RelayReply Relay::Serve(const core::MongoId& club, const RelayRequest& request, std::string_view address)
 {
     NoteRequest(club);
     if (request.Operation == RelayOperation::Connect || request.Operation == RelayOperation::ConnectAndRejoin)
-        return Connect(club, request);
+        return Connect(club, request, address);
     Peer* const peer = _peers.Find(club);
     if (!peer || peer->Link != request.Link)
         return ReplyTo(club, RelayStatus::UnknownPeer);
     peer->SilentAt = _now + kSilence;
+    peer->Address = address;
     CarryOut(club, request);
     return ReplyTo(club, RelayStatus::Ok);
 }
 
-RelayReply Relay::Connect(const core::MongoId& club, const RelayRequest& request)
+RelayReply Relay::Connect(const core::MongoId& club, const RelayRequest& request, std::string_view address)
 {
     const Peer* const older = _peers.Find(club);
     if (older && older->Link > request.Link)
@@ -155,8 +159,13 @@ RelayReply Relay::Connect(const core::MongoId& club, const RelayRequest& request
 
     if (room && !rejoins)
         Remove(*room, club, Departure::Left);
+    if (!rejoins)
+        _faults.EndSearch(club);
     _peers.Add(club,
-        {.Link = request.Link, .HasSameRules = request.Rules == kRulesVersion, .SilentAt = _now + kSilence});
+        {.Link = request.Link,
+            .HasSameRules = request.Rules == kRulesVersion,
+            .SilentAt = _now + kSilence,
+            .Address = std::string(address)});
     if (room && rejoins) {
         RejoinRoom(club, room->Shown.Name);
     } else {

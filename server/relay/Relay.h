@@ -1,5 +1,7 @@
 #pragma once
 
+#include "server/Addresses.h"
+#include "server/relay/Faults.h"
 #include "server/relay/Peers.h"
 #include "server/relay/Room.h"
 
@@ -26,13 +28,15 @@ public:
     // `onChange` is called with each club whose waiting request may have to be answered.
     Relay(Store& store, const GameData& data, std::function<void(const core::MongoId&)> onChange);
 
-    // Forgets all peers and rooms, and rebuilds the rooms of undecided matches with both sides inactive.
+    // Forgets all peers, rooms and faults, and rebuilds the rooms of undecided matches with both sides
+    // inactive.
     void Restore(double now);
     // Does what has come due up to this time of the server's clock, in the order of the deadlines.
     void Advance(double now);
 
     // Carries out a request that IsWellFormed.
-    online::RelayReply Serve(const core::MongoId& club, const online::RelayRequest& request);
+    online::RelayReply Serve(const core::MongoId& club, const online::RelayRequest& request,
+        std::string_view address = kOwnAddress);
     bool HasNews(const core::MongoId& club, int link); // also when this link has ended
     online::RelayReply TakeNews(const core::MongoId& club, int link);
 
@@ -50,7 +54,8 @@ public:
 private:
     using Departure = OnlineMatch::Departure;
 
-    online::RelayReply Connect(const core::MongoId& club, const online::RelayRequest& request);
+    online::RelayReply Connect(
+        const core::MongoId& club, const online::RelayRequest& request, std::string_view address);
     void CarryOut(const core::MongoId& club, const online::RelayRequest& request);
     void Silence(core::MongoId club);
     online::RelayReply ReplyTo(const core::MongoId& club, online::RelayStatus status);
@@ -62,6 +67,7 @@ private:
     void JoinRandomRoom(const core::MongoId& club, const online::RelayRequest& request);
     void JoinRoom(const core::MongoId& club, const std::string& name);
     bool TryJoining(Room& room, const core::MongoId& club, const Entrant& guest);
+    bool KeepsApart(const Room& room, const core::MongoId& guest);
     void RejoinRoom(const core::MongoId& club, const std::string& name);
     void LeaveRoom(const core::MongoId& club, online::LeaveMode mode);
     void ChangeRoom(const core::MongoId& club, const online::RelayRequest& request);
@@ -91,6 +97,7 @@ private:
     Peers _peers;
     std::list<Room> _rooms; // the oldest first
     std::deque<Case> _cases;
+    Faults _faults;
     std::map<core::MongoId, double> _lastRequests; // of the clubs that are about
 };
 

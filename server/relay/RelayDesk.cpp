@@ -95,7 +95,7 @@ RelayDesk::Answer RelayDesk::Serve(Turn& turn, const std::string& sessionKey, st
             return;
         club = session.Club;
         if ((request = ReadRequest(body)))
-            reply = _relay.Serve(club, *request);
+            reply = _relay.Serve(club, *request, turn.Address());
     });
     if (!isStored)
         return {.Status = 503};

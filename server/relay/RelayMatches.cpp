@@ -120,6 +120,9 @@ void Relay::Decide(Room& room, const std::optional<RefereeAnswer>& answer)
     room.Match->SetPhase(Phase::Over);
     LookAgainAt(_now); // The room may have to go.
     if (!verdict) {
+        if (const std::optional<int> side = room.Match->WhoPreventedStart(isInactive))
+            _faults.Note(
+                {stored.ClubOf(*side), room.Addresses[*side]}, stored.ClubOf(OtherSide(*side)), _now);
         stored.Delete(_store.Tables());
         return Notify(room, EventCode::GameVoid);
     }

@@ -49,6 +49,8 @@ bool Relay::MayEnter(const core::MongoId& club, NewsKind failure, bool makesMatc
     };
     if (makesMatch && std::ranges::any_of(_rooms, awaitsVerdict))
         return refuse(RoomError::MayNotPlay, "the club's last match is not decided yet");
+    if (makesMatch)
+        _faults.BeginSearch(club);
     return true;
 }
 
@@ -114,7 +116,8 @@ bool Relay::TryJoining(Room& room, const core::MongoId& club, const Entrant& gue
         return false;
     if (room.MakesMatch()) {
         const core::MongoId& templateId = room.Shown.Properties.TemplateId;
-        if (!HaveSameRules(*core::FindById(_data.Templates()->Games, templateId), *guest.Template))
+        if (!HaveSameRules(*core::FindById(_data.Templates()->Games, templateId), *guest.Template)
+            || KeepsApart(room, club))
             return false;
         // The host's record may have changed while he waited.
         const Entrant host = EntrantOf(_store, _data, room.Members.front().Club, templateId);
@@ -123,6 +126,11 @@ bool Relay::TryJoining(Room& room, const core::MongoId& club, const Entrant& gue
         StoredMatch stored = MatchBetween(host, guest, room.Shown.Name);
         stored.Insert(_store.Tables());
         room.Match.emplace(_store.Tables(), *_data.Templates(), std::move(stored), _now);
+        for (const int side : {0, 1}) {
+            const core::MongoId& player = room.Match->Stored().ClubOf(side);
+            room.Addresses[side] = _peers.Find(player)->Address;
+            _faults.EndSearch(player);
+        }
     }
     room.Members.push_back({.Club = club, .ActorNumber = room.NextActorNumber++});
     Tell(club, {.Kind = NewsKind::JoinedRoom, .Room = room.SeenBy(club)});
@@ -130,6 +138,15 @@ bool Relay::TryJoining(Room& room, const core::MongoId& club, const Entrant& gue
     if (room.Match)
         Notify(room, EventCode::GameCreationFinished);
     return true;
+}
+
+// Rematches, and clubs that have finished a match with each other, are never kept apart.
+bool Relay::KeepsApart(const Room& room, const core::MongoId& guest)
+{
+    const core::MongoId& host = room.Members.front().Club;
+    return !room.Shown.Properties.ReservedFor
+        && _faults.KeepApart({host, _peers.Find(host)->Address}, {guest, _peers.Find(guest)->Address}, _now)
+        && !StoredMatch::HaveFinishedOne(_store.Tables(), host, guest);
 }
 
 void Relay::RejoinRoom(const core::MongoId& club, const std::string& name)
@@ -182,6 +199,8 @@ void Relay::SetInactive(Room& room, const core::MongoId& club)
     if (since)
         return;
     since = _now;
+    if (room.Match)
+        room.Match->NoteInactivity(room.Find(club)->Side());
     TellOthersOfRoom(room, club);
 }
 

@@ -3,6 +3,7 @@
 #include "model/net/WebMessagePostData.h"
 #include "model/online/RulesVersion.h"
 #include "server/Method.h"
+#include "server/relay/EventOrder.h"
 #include "server/relay/StoredMatch.h"
 
 #include <string>
@@ -17,6 +18,10 @@ using match_flow::VOReplay;
 // Only a decided match counts as played. The events of a running one hold the plan that the relay keeps back.
 const std::string kOfClub = "SELECT record, state, since FROM online_matches JOIN online_states ON game = id "
                             "WHERE (home = ?1 OR away = ?1) AND played = 1 AND rules = ?2 ";
+
+// Older matches may hold more than one may today. A reply takes memory until it is read.
+const std::string kIsSmall = "AND (SELECT sum(length(CAST(content AS BLOB))) FROM online_events "
+                             "WHERE game = online_matches.id) <= ?4";
 
 StoredMatch MatchIn(const Database::Rows& row)
 {
@@ -43,8 +48,8 @@ const Method kGetReplayListForUser("relay.getReplayListForUser", Method::Repeate
 const Method kGetReplayById("relay.getReplayById", Method::Repeated::Anew, [](Call& call) {
     const core::MongoId club = call.LoadClub().User->Id;
     Database& tables = call.Store.Tables();
-    Database::Rows rows = tables.Find(
-        kOfClub + "AND id = ?3", {club.Value(), online::kRulesVersion, call.Parameters[0].AsText("")});
+    Database::Rows rows = tables.Find(kOfClub + "AND id = ?3 " + kIsSmall,
+        {club.Value(), online::kRulesVersion, call.Parameters[0].AsText(""), int64_t{2 * kMostContent}});
     if (!rows.Next())
         return engine::JsonText{"null"};
     const StoredMatch match = MatchIn(rows);

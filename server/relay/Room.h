@@ -3,6 +3,7 @@
 #include "model/online/RelayRoom.h"
 #include "server/relay/OnlineMatch.h"
 
+#include <array>
 #include <optional>
 #include <vector>
 
@@ -31,6 +32,7 @@ struct Room {
     int NextActorNumber = 1;
     std::vector<Member> Members; // the oldest first
     std::optional<OnlineMatch> Match; // from the moment when it is full, unless it is in the default lobby
+    std::array<std::string, 2> Addresses; // of the match's sides when the room was filled
     std::optional<online::EventCode> LastNotice;
 
     Member* Find(const core::MongoId& club);

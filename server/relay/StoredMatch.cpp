@@ -153,4 +153,12 @@ core::MongoId StoredMatch::LastOpponentOf(Database& tables, const core::MongoId&
     return rows.Next() ? rows.Text(0) : std::string();
 }
 
+bool StoredMatch::HaveFinishedOne(Database& tables, const core::MongoId& one, const core::MongoId& other)
+{
+    return tables.Number("SELECT count(*) FROM online_matches WHERE home IN (?1, ?2) AND away IN (?1, ?2) "
+                         "AND played = 1",
+               {one.Value(), other.Value()})
+        > 0;
+}
+
 }

@@ -58,6 +58,8 @@ struct StoredMatch {
     static std::vector<StoredMatch> AllUndecided(Database& tables);
     // Returns the other club of the club's newest decided match, or none.
     static core::MongoId LastOpponentOf(Database& tables, const core::MongoId& club);
+    // Returns whether a kept match of the two was decided after a turn had been played.
+    static bool HaveFinishedOne(Database& tables, const core::MongoId& one, const core::MongoId& other);
 };
 
 }

@@ -237,6 +237,21 @@ TEST_F(MatchJourney, AnOnlineResultThatIsCollectedDuringTheTickOfANewDayLeavesNo
     Game.ExpectSameOnServer();
 }
 
+TEST_F(MatchJourney, AResultWhoseKindOfMatchNoLongerExistsIsAnnouncedOnceAndGrantsNothing)
+{
+    int announced = 0;
+    const auto listening =
+        Game.Get<core::IMessageBus>()->Subscribe<GameRewardsGrantedMessage>([&](auto& message) {
+            announced += message.Reward->GameTemplateId == "gone" && message.GrantedRewards.empty();
+        });
+    const auto result = engine::MakeRef<VOGameReward>(test::ReportOf(Club(), "gone", 2, 0).Result());
+    for (int reply = 0; reply < 2; ++reply)
+        Game.Get<GameService>()->getPendingGameResults.OnComplete({result});
+    Game.Frames(1);
+    EXPECT_EQ(announced, 1);
+    Game.ExpectSameOnServer();
+}
+
 TEST_F(MatchJourney, AnIconFliesForEachUnitOfARewardButNeverMoreThanFifteen)
 {
     TakeAName();

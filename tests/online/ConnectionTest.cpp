@@ -58,13 +58,18 @@ protected:
         return *_peer;
     }
 
-    // The peer joins the game's room. The match begins here and waits for his start.
-    engine::Ref<match::Game> MeetPeer()
+    void LetPeerJoin() // the game's room
     {
         Peer();
         SearchDuel();
         WaitUntil([&] { return Client->CurrentRoom().has_value(); });
         Peer().Send({.Operation = RelayOperation::JoinRoom, .Room = Client->CurrentRoom()->Name});
+    }
+
+    // The match begins here and waits for the peer's start.
+    engine::Ref<match::Game> MeetPeer()
+    {
+        LetPeerJoin();
         WaitUntil([&] { return Games->GetCurrentGame() && Games->GetCurrentGame()->IsInitialized(); });
         Wait(0.3);
         Peer().Heard();
@@ -194,6 +199,14 @@ TEST_F(Connection, AConnectionThatIsLostBeforeTheKickOffDropsTheMatch)
     Wait(19);
     EXPECT_EQ(Manager->ActiveState(), Ingame);
     ExpectBackAtTheMainWindow("popup_relay_connection_broke_text");
+}
+
+TEST_F(Connection, AnOpponentWhoComesOutBeforeTheMatchIsRetrievedIsNotMissed)
+{
+    LetPeerJoin();
+    Peer().Raise(EventCode::GameStart, 1); // He does not repeat it.
+    WaitUntil([&] { return Games->GetCurrentGame() && Games->GetCurrentGame()->TurnActive(); });
+    EXPECT_TRUE(Peer().Heard().ends_with("EventAck#1 GameStart#1"));
 }
 
 TEST_F(Connection, AnEarlyEndOfATurnWaitsForThatTurnAndEventsLeaveOneAtATime)

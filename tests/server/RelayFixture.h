@@ -31,9 +31,9 @@ struct RelayFixture : testing::Test {
                 Beginning::Settled, RelayOptions{&clock, referee});
         return *server;
     }
-    Peer NewPeer(int number)
+    Peer NewPeer(int number, std::string_view address = kOwnAddress)
     {
-        return {Peer::RoadTo([this]() -> Responder& { return Server(); }), number};
+        return {Peer::RoadTo([this]() -> Responder& { return Server(); }, address), number};
     }
 
     // Changes a club's record while the server is down, and connects both peers anew.

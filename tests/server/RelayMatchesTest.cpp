@@ -240,7 +240,7 @@ TEST_F(RelayMatches, WhoBreaksTheRulesOfEventsIsRemovedAndLoses)
     }
 }
 
-TEST(EventOrder, ASideHasAThousandEventsAndFinishesNoTurnAhead)
+TEST(EventOrder, ASideHasAThousandEvents256KilobytesAndFinishesNoTurnAhead)
 {
     EventOrder order(20, 0);
     const auto add = [&](int side, EventCode code, const std::string& json = "") {
@@ -259,6 +259,9 @@ TEST(EventOrder, ASideHasAThousandEventsAndFinishesNoTurnAhead)
     EXPECT_FALSE(add(0, TurnExecute, kPlan) || add(0, TurnFinished, "2"));
     while (order.NewestId(0) < 2000 && add(0, RematchWanted)) { }
     EXPECT_EQ(order.NewestId(0), 1000);
+    const std::string largest = '"' + std::string(kLargestEvent - 2, 'x') + '"';
+    while (order.NewestId(1) < 1000 && add(1, Emote, largest)) { }
+    EXPECT_EQ(order.NewestId(1), 2 + 31);
 }
 
 TEST_F(RelayMatches, IfBothFallSilentTheMatchIsVoidUnlessOneComesBack)

@@ -84,7 +84,11 @@ TEST_F(RelayRooms, AClubThatMayNotPlayNeitherCreatesNorJoins)
         {"duell_100", [](Club& club) { club.User->Players[2]->CurrentStamina = 0; }},
         {"duell_100", [](Club& club) { club.User->Players[2]->MatchesPlayed = 10'000; }},
         {"duell_100", [](Club& club) { club.User->Balance.Amounts[economy::Currency::Default] = 99; }},
-        {"duell_100", [](Club& club) { club.Results = {engine::MakeRef<match_flow::VOGameReward>()}; }},
+        {"duell_100",
+            [](Club& club) {
+                club.Results = {engine::MakeRef<match_flow::VOGameReward>(
+                    match_flow::VOGameReward{.GameTemplateId = "duell_0"})};
+            }},
         {"league_15", [](Club& club) { club.User->LeagueInfo->PlayedGames = 15; }},
         {"league_3", [](Club&) {}},
         {"training", [](Club&) {}},

@@ -85,6 +85,10 @@ TEST_F(StoredReplays, AreGivenToTheirClubsAloneAndOnlyAfterTheVerdict)
     for (const char* const noId : {"", "null", "7", "{}", R"("")", R"("' OR 1 --")"})
         EXPECT_EQ(home.Call("relay", "getReplayById", noId), "null") << noId;
 
+    Count("UPDATE online_events SET content = hex(randomblob(262144)) WHERE number = 1");
+    EXPECT_EQ(List(home).size(), 1U);
+    EXPECT_FALSE(Fetch(home, home.GameId)) << "it is larger than a match may be";
+
     Count("UPDATE online_matches SET rules = 'older'");
     EXPECT_TRUE(List(home).empty());
     EXPECT_FALSE(Fetch(home, home.GameId));

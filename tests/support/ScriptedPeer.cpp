@@ -19,15 +19,16 @@ namespace test {
 
 using namespace online;
 
-ScriptedPeer::Road ScriptedPeer::RoadTo(const std::function<server::Responder&()>& responder)
+ScriptedPeer::Road ScriptedPeer::RoadTo(
+    const std::function<server::Responder&()>& responder, std::string_view address)
 {
-    return
-        [responder](const std::string& path, const std::string& cookie, const std::string& body) -> Response {
-            if (path == "/")
-                return {200, responder().Answer(cookie, body).Body};
-            const server::RelayDesk::Answer answer = responder().AnswerRelay(cookie, body);
-            return {answer.Status, answer.Body};
-        };
+    return [responder, address = std::string(address)](
+               const std::string& path, const std::string& cookie, const std::string& body) -> Response {
+        if (path == "/")
+            return {200, responder().Answer(cookie, body, address).Body};
+        const server::RelayDesk::Answer answer = responder().AnswerRelay(cookie, body, address);
+        return {answer.Status, answer.Body};
+    };
 }
 
 ScriptedPeer::Road ScriptedPeer::RoadTo(const std::string& endpoint)

@@ -5,6 +5,7 @@
 #include "model/online/RelayProtocol.h"
 #include "model/online/RulesVersion.h"
 #include "model/online/TurnPlans.h"
+#include "server/Addresses.h"
 
 #include <array>
 #include <deque>
@@ -29,7 +30,8 @@ public:
     // Posts a body to "/" or "/relay" with the session's cookie.
     using Road =
         std::function<Response(const std::string& path, const std::string& cookie, const std::string& body)>;
-    static Road RoadTo(const std::function<server::Responder&()>& responder);
+    static Road RoadTo(const std::function<server::Responder&()>& responder,
+        std::string_view address = server::kOwnAddress); // from which the server believes to be asked
     static Road RoadTo(const std::string& endpoint);
 
     ScriptedPeer(Road road, int number); // Logs into the club of this number, which it may have to found.

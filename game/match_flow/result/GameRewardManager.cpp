@@ -15,6 +15,7 @@
 #include "park/ParkSimulator.h"
 
 #include <algorithm>
+#include <set>
 
 namespace match_flow {
 namespace {
@@ -143,8 +144,13 @@ private:
     {
         const engine::Ref<VOGameReward> known = core::FindById(_changes->Club().Results, result->Id);
         const auto kind = core::FindById(_changes->Club().Templates->Games, result->GameTemplateId);
-        if ((known && known->IsCollected) || !kind)
+        if (known && known->IsCollected)
             return;
+        if (!kind) {
+            if (_announced.insert(result->Id).second)
+                _bus->Publish(GameRewardsGrantedMessage{this, result, {}});
+            return;
+        }
         if (!result->IsOfflineGame)
             _resultsTimeout.Stop();
         _changes->Adopt([&](model::Club& club) {
@@ -193,6 +199,7 @@ private:
     engine::RoutineHandle _resultsTimeout;
     bool _hasEarlyResult =
         false; // The server has decided the running match. That waits for the whistle here.
+    std::set<core::MongoId> _announced; // results whose kind of match no longer exists, so they bring nothing
     Reports _unconfirmed; // what the file holds
     Reports _leftOver; // those of an earlier run, until the server has said which results it has
 };
