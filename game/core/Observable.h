@@ -20,7 +20,7 @@ public:
     engine::Event<> ValueChanged;
 };
 
-// What values are bound to.
+// Marks a class that shows bound values.
 class IViewModel {
 public:
     virtual ~IViewModel() = default;

@@ -21,6 +21,7 @@ private:
 const engine::Table PlayerDragCursor::kTable = engine::Describe<PlayerDragCursor, ui::DragDropCursor>(
     "PlayerDragCursor", {{"Card", &PlayerDragCursor::_card}});
 
+// Has words of its own for a place that does not take the footballer.
 class DragPlayerMode final : public ui::DragDropDragMode {
 public:
     using DragDropDragMode::DragDropDragMode;
@@ -32,6 +33,7 @@ private:
     }
 };
 
+// Drags a footballer within the screens: the camera stays where it is.
 class DragPlayerControl final : public ui::DragDropControle {
 public:
     DragPlayerControl() { ShouldScrollAtBorder = false; }
