@@ -47,6 +47,16 @@ AutoAnimationStateConfig& StateOf(AutoAnimationConfig& config, const std::string
     return found != config.States.end() ? *found : config.States.emplace_back(name);
 }
 
+std::string ActorOf(const resources::ResourceDefinition& def)
+{
+    if (def.isAssetBundle)
+        return def.base.empty() ? def.name.substr(0, def.name.rfind('_')) : def.base;
+    const size_t first = def.location.find('/'), last = def.location.rfind('/');
+    if (first == last)
+        throw engine::ArgumentError("no folder names the actor of the clip " + def.location);
+    return def.location.substr(first + 1, last - first - 1);
+}
+
 }
 
 void AnimationRepository::Load(const resources::IGraphSerializer& element)
@@ -72,6 +82,14 @@ void AnimationRepository::Load(const resources::IGraphSerializer& element)
     }
 }
 
+void AnimationRepository::Handle(const resources::ResourceDefinition& def,
+    const std::vector<resources::ResourceFile>& files, resources::Source)
+{
+    const std::string actor = ActorOf(def);
+    for (const resources::ResourceFile& file : files)
+        _delivered[{actor, file.Name}] = engine::Clip::Parse(file.Bytes, file.Name);
+}
+
 engine::Ref<const AutoAnimationConfig> AnimationRepository::GetConfig(const std::string& actor) const
 {
     const auto found = _configs.find(actor);
@@ -83,6 +101,8 @@ engine::Ref<const AutoAnimationConfig> AnimationRepository::GetConfig(const std:
 engine::Ref<engine::Clip> AnimationRepository::GetAnimation(
     const AutoAnimationConfig& actor, const AutoAnimationAnimConfig& animation)
 {
+    if (const auto own = _delivered.find({actor.Actor, animation.Name}); own != _delivered.end())
+        return own->second;
     const auto [entry, isNew] = _clips.try_emplace(actor.BaseResourceName + animation.Name);
     if (isNew) {
         if (resources::IsSafeName(entry->first))

@@ -61,9 +61,10 @@ const AutoAnimationAnimConfig* FilterAnimations(
 AutoAnimationController::AutoAnimationController(const Config& config, Idles idles)
     : _actor(config->Actor)
     , _idles(idles)
+    , _defaultState(config->defaultStateName)
 {
     AddConfigs({config});
-    _currentState = _defaultState = &FindOrAddState(config->defaultStateName);
+    _currentState = &FindOrAddState(_defaultState);
     EnqueueRandomAnimation();
 }
 
@@ -99,8 +100,8 @@ void AutoAnimationController::ClearConfigs()
 {
     const std::vector<Config> kept = std::exchange(_configs, {}); // The player still points into them.
     _slaveAnimations.clear();
-    for (State& state : _states)
-        state.Animations.clear();
+    _states.remove_if([this](const State& state) { return &state != _currentState; });
+    _states.front().Animations.clear();
     _player.ClearPendingAnimations();
     _player.CompleteCurrentAnimation();
 }
@@ -181,7 +182,7 @@ void AutoAnimationController::Reset()
 {
     _player.Reset();
     _animationPending = false;
-    Enter(*_defaultState);
+    Enter(FindOrAddState(_defaultState));
 }
 
 bool AutoAnimationController::StartListenForMasterAnimations(AutoAnimationController& masterController)
@@ -342,7 +343,7 @@ AnimationList AutoAnimationController::FindTransition(const State& target) const
 
 void AutoAnimationController::EnqueueRandomAnimation()
 {
-    if ((_currentState == _defaultState && _idles == Idles::OutsideDefaultState)
+    if ((_currentState->Name == _defaultState && _idles == Idles::OutsideDefaultState)
         || _player.PendingAnimation())
         return;
     AnimationList abortable;

@@ -5,7 +5,7 @@
 #include "engine/base/Ref.h"
 #include "engine/base/Vectors.h"
 
-#include <deque>
+#include <list>
 #include <map>
 #include <optional>
 #include <span>
@@ -56,7 +56,8 @@ public:
 
     // States of the same name are merged. Two slave animations of one master throw, and nothing is added.
     void AddConfigs(const std::vector<Config>& configs);
-    // Ends all animations and forgets them. The actor stays in an empty state of the same name.
+    // Ends all animations and forgets them and their states. The actor stays in an empty state of the same
+    // name.
     void ClearConfigs();
     // Returns the configuration that brought one of its animations.
     const AutoAnimationConfig& SourceOf(const AutoAnimationAnimConfig& animation) const;
@@ -120,8 +121,8 @@ private:
     std::string _actor;
     Idles _idles;
     std::vector<Config> _configs;
-    std::deque<State> _states; // None is ever taken out or moved.
-    const State* _defaultState = nullptr;
+    std::list<State> _states; // None is ever moved, and only ClearConfigs takes any out.
+    const std::string _defaultState;
     const State* _currentState = nullptr;
     bool _animationPending = false;
     AnimationPlayer _player{*this};

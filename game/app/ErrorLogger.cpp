@@ -67,6 +67,8 @@ public:
         SendLogToServer(engine::LogKind::Log, "failed to load asset: " + resource + " error: " + error);
     }
 
+    void ResetErrorCount() override { _loggedErrors = 0; }
+
 private:
     // A player's game only warns of what a message's handler has thrown, so nobody else reports that. It may
     // come again in every frame, and is reported once.
@@ -95,7 +97,7 @@ private:
 
     core::Service<ErrorLoggerService> _service;
     core::Service<core::IMessageBus> _bus;
-    int _loggedErrors = 0; // in this run
+    int _loggedErrors = 0; // in this run, or since ResetErrorCount
     std::set<std::string> _swallowed; // what handlers have thrown
     engine::Subscription _logged;
 };

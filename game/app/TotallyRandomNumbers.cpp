@@ -19,6 +19,11 @@ public:
         _user->RandomSeed = _random.Base;
         return number;
     }
+    std::string ToString() override
+    {
+        _random.Base = _user->RandomSeed;
+        return _random.ToString();
+    }
 
 private:
     void InitializeSelf() override

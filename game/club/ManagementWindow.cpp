@@ -12,6 +12,7 @@
 #include "ui/Destinations.h"
 #include "ui/Pieces.h"
 #include "ui/lists/ListProvider.h"
+#include "ui/text/LocalizedLabel.h"
 #include "ui/widgets/ProgressBar.h"
 
 namespace club {
@@ -20,8 +21,15 @@ namespace {
 using core::Loca;
 
 // The club's office: its emblem, name, level and league, who works for it, and its tasks.
-class ManagementWindow final : public ui::BaseWindow {
+class ManagementWindow final : public ui::BaseWindow, public ui::ILocaTokenProvider {
 public:
+    core::LocaTokens LocaTokens() const override
+    {
+        const app::UserLevel level = app::LevelOf(_changes->Club());
+        return {{"current_level", level.Level}, {"levelup_games_left", level.NextLevelXp - level.Xp},
+            {"next_level", level.Level + 1}};
+    }
+
     static const engine::Table kTable;
 
 private:

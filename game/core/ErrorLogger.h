@@ -18,6 +18,7 @@ public:
     // Only for the developers: neither counted nor shown.
     virtual void SendLogToServer(engine::LogKind kind, const std::string& text) = 0;
     virtual void LogAssetLoadingError(const std::string& resource, const std::string& error) = 0;
+    virtual void ResetErrorCount() = 0; // The next error is the first again.
 };
 
 class WebLogger {

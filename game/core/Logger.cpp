@@ -50,7 +50,8 @@ engine::Event<const std::string&, LogLevel>& Logger::EndSampleHandler()
 
 void Logger::TimeLog(const std::string& tag)
 {
-    const double seconds = engine::Clock::Current().Seconds() - lastTimelog;
+    const double last = lastTimelog; // Its first use in a thread sets it to the present.
+    const double seconds = engine::Clock::Current().Seconds() - last;
     Log(fmt::format("{} took {:.0f}ms ; {:.0f} Ticks", tag, std::floor(seconds * 1e3), seconds * 1e9),
         LogLevel::Log);
     ResetTime();

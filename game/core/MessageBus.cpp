@@ -68,6 +68,7 @@ void MessageBus::Deliver(const std::type_info& type, const MessageBase& message)
 
 void MessageBus::PublishAsync(const WaitingMessage& message, AsyncCallback callback)
 {
+    const std::lock_guard lock(_deliveriesPadlock);
     std::erase_if(_deliveries, [](auto& delivery) {
         return delivery.wait_for(std::chrono::seconds::zero()) == std::future_status::ready;
     });

@@ -36,7 +36,7 @@ public:
 };
 
 // Stands between the bus and the subscriptions that were made with it, and decides whether a handler gets the
-// message. The message lives only during the call.
+// message. It hands on only the message that it was given, which lives only during the call.
 class IMessageProxy {
 public:
     virtual ~IMessageProxy() = default;
@@ -58,11 +58,17 @@ struct MessengerSubscriptionException : engine::Error {
     std::exception_ptr InnerException;
 };
 
-// What a subscription holds: a callable itself, or a weak reference to one that somebody else owns.
+// What a subscription holds: a callable itself, or a weak reference to one that somebody else owns. Lock
+// returns null when there is nothing to call, as in an empty std::function.
 template <class T>
 struct Held {
     T Callable;
-    T* Lock() { return &Callable; }
+    T* Lock()
+    {
+        if constexpr (!std::is_empty_v<T> && std::is_constructible_v<bool, T&>)
+            return Callable ? &Callable : nullptr;
+        return &Callable;
+    }
     static const std::type_info& Type() { return typeid(T); }
 };
 template <class T>
@@ -83,6 +89,10 @@ public:
         : _handler{std::move(handler)}
         , _filter{std::move(filter)}
     {
+        if (!_handler.Lock())
+            throw engine::ArgumentError("deliveryAction");
+        if (!_filter.Lock())
+            throw engine::ArgumentError("messageFilter");
     }
 
     bool ShouldAttemptDelivery(const MessageBase& message) override
@@ -130,7 +140,8 @@ public:
     void Publish(const WaitingMessage& message) { Deliver(message.Type, *message.Content); }
 
     // Publishes a copy of the message on a thread of its own, on which the handlers run, and then the
-    // callback with what was thrown, if anything was. The bus waits for these threads when it is destroyed.
+    // callback. That gets what Publish would have thrown, or null. The bus waits for these threads when it is
+    // destroyed.
     using AsyncCallback = std::function<void(std::exception_ptr)>;
     template <std::derived_from<MessageBase> M>
     void PublishAsync(const M& message, AsyncCallback callback = {})
@@ -161,6 +172,7 @@ private:
     void Deliver(const std::type_info& type, const MessageBase& message);
 
     std::shared_ptr<Subscriptions> _subscriptions = std::make_shared<Subscriptions>();
+    std::mutex _deliveriesPadlock;
     std::vector<std::future<void>> _deliveries; // those that PublishAsync has begun
 };
 

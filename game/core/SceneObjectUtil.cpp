@@ -21,14 +21,31 @@ engine::Object* Find(engine::Object& root, const F& fits)
     return nullptr;
 }
 
-bool IsVisible(const engine::MeshRenderer& renderer)
+bool IsInView(const engine::Camera& camera, const engine::Bounds& bounds)
 {
-    if (!renderer.IsActiveAndEnabled() || !renderer.Mesh)
-        return false;
-    const engine::Bounds bounds = renderer.Bounds();
-    return std::ranges::any_of(engine::Camera::All(), [&](const engine::Camera* camera) {
-        return camera->Sees(renderer.GetObject().Layer())
-            && SceneObjectUtil::IsInView(*camera, bounds.Centre(), glm::length(bounds.Size()) / 2);
+    return SceneObjectUtil::IsInView(camera, bounds.Centre(), glm::length(bounds.Size()) / 2);
+}
+
+bool IsVisible(const engine::MeshRenderer& renderer, const engine::Camera& camera)
+{
+    return renderer.Mesh && IsInView(camera, renderer.Bounds());
+}
+
+bool IsVisible(const engine::ShapeRenderer& renderer, const engine::Camera& camera)
+{
+    engine::Mesh shape;
+    renderer.Shape(camera, shape);
+    return !shape.Indices.empty() && IsInView(camera, shape.Bounds());
+}
+
+template <class T>
+bool IsAnyVisible(const engine::Object& root)
+{
+    return std::ranges::any_of(root.GetAllBelow<T>(), [](const T* renderer) {
+        return renderer->IsActiveAndEnabled()
+            && std::ranges::any_of(engine::Camera::All(), [&](const engine::Camera* camera) {
+                   return camera->Sees(renderer->GetObject().Layer()) && IsVisible(*renderer, *camera);
+               });
     });
 }
 
@@ -72,8 +89,7 @@ bool SceneObjectUtil::IsInView(const engine::Camera& camera, const glm::vec3& ce
 
 bool SceneObjectUtil::IsRendererVisibleRecursive(const engine::Object& root)
 {
-    return std::ranges::any_of(
-        root.GetAllBelow<engine::MeshRenderer>(), [](auto* renderer) { return IsVisible(*renderer); });
+    return IsAnyVisible<engine::MeshRenderer>(root) || IsAnyVisible<engine::ShapeRenderer>(root);
 }
 
 glm::vec3 SceneObjectUtil::GetPositionLocalToRoot(engine::Object& object, const engine::Object& root)

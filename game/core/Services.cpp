@@ -23,6 +23,11 @@ void ServiceManager::LoadServices()
         _entries[i].Request(*this);
 }
 
+bool ServiceManager::HasService(std::string_view key) const
+{
+    return std::ranges::find(_entries, key, &Entry::Key) != _entries.end();
+}
+
 void ServiceManager::Register(
     const std::type_info& type, std::string_view key, std::function<void*(ServiceManager&)> request)
 {

@@ -131,6 +131,8 @@ public:
     {
         return Find(typeid(T), key) != nullptr;
     }
+    // Whether a service of any type has this key.
+    bool HasService(std::string_view key) const;
 
     // Returns a new object that is not registered. The container keeps it alive.
     template <class T, class... Needs>

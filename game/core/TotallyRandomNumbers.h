@@ -13,6 +13,7 @@ namespace core {
 class TotallyRandomNumbers : public IService {
 public:
     virtual int32_t GetNextInt(int32_t max) = 0;
+    virtual std::string ToString() = 0; // the state of the generator, for developers
 };
 
 class ZeRand {

@@ -62,6 +62,7 @@ public:
     bool IsExecuting() const { return !_executingBatch.empty(); }
     bool IsIdle() const { return _queuedBatch.empty() && _executingBatch.empty(); }
     void DeInitialize(); // forgets all entries
+    void Reset() { _executingBatch.clear(); } // forgets those that are on their way
 
 private:
     std::vector<ExecutionBatchEntry> _queuedBatch;

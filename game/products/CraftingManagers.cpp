@@ -132,6 +132,7 @@ public:
         if (amount == 1) {
             feedback::ShowTextMessageYesNo question(this, Loca::Get("popup_mill_craftable_content"), title,
                 ProductUtils::GetProductImageName(*craftable), [mill](auto&) { mill(1); }, {gain});
+            engine::RefCast<feedback::StandardNotificationData>(question.Config.Data)->PricesAreGains = true;
             question.Config.Buttons.back().Type =
                 feedback::NotificationButtonType::Primary; // Return says no.
             return _bus->Publish(question);

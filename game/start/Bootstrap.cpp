@@ -1,5 +1,6 @@
 #include "start/Bootstrap.h"
 
+#include "animation/AnimationRepository.h"
 #include "app/LanguageHelper.h"
 #include "app/account/LoginManager.h"
 #include "club/PlayerManager.h"
@@ -146,6 +147,7 @@ void Bootstrap::LoadResources()
     manager->AddResourceTypeHandler("manifest", *manifests);
     _typeHandlers.push_back(std::make_unique<PrefabTypeHandler>(_services->GetService<PrefabRepository>()));
     manager->AddResourceTypeHandler("prefab", *_typeHandlers.back());
+    manager->AddResourceTypeHandler("animations", *_services->GetService<animation::AnimationRepository>());
     _typeHandlers.push_back(std::make_unique<TextureTypeHandler>(_services->GetService<TextureRepository>()));
     manager->AddResourceTypeHandler("texture", *_typeHandlers.back());
     _typeHandlers.push_back(std::make_unique<feedback::SoundResourceTypeHandler>(

@@ -31,7 +31,9 @@ public:
 
     void CloseCurrentWindow(CloseRestriction kind) override
     {
-        if (_currentNavigate && !HasAny(_currentNavigate->WindowInstance->MayNotClose, kind))
+        if (_currentNavigate && kind == CloseRestriction::None)
+            Close(std::string(_currentNavigate->ScreenType), kind);
+        else if (_currentNavigate && !HasAny(_currentNavigate->WindowInstance->MayNotClose, kind))
             _currentNavigate->WindowInstance->OnCloseClicked();
     }
 

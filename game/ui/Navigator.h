@@ -45,7 +45,8 @@ class INavigator {
 public:
     virtual ~INavigator() = default;
     virtual const std::optional<Navigate>& CurrentNavigate() const = 0; // none while no window is shown
-    // As the player does, so it fades. The window may refuse this kind of closing, but never None.
+    // As the player does, so it fades. The window may refuse this kind of closing. None is never refused: it
+    // closes at once, and the main window does not open.
     virtual void CloseCurrentWindow(CloseRestriction kind) = 0;
 };
 

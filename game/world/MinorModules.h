@@ -18,7 +18,7 @@ public:
 // The border of an entity's cells, found again only after these have changed.
 class BorderModule final : public IGameEntityModule {
 public:
-    TileChunk GetChunk() { return Validated().chunk; }
+    TileChunk GetChunk() { return Validated().chunk.clone(); }
     const CellSet& RimCells() { return Validated().rimCells; }
     const CellSet& InnerCells() { return Validated().innerCells; }
     const CellSet& SpotCells() { return Validated().spotCells; }

@@ -18,6 +18,13 @@ TileChunk TileChunk::buildFromSet(const CellSet& cells)
     return chunk;
 }
 
+TileChunk TileChunk::clone() const
+{
+    TileChunk copy(terrainID);
+    copy.tiles = tiles;
+    return copy;
+}
+
 std::vector<TileChunk> TileChunk::extractChunksFromMap(const Array2D<int>& referenceMap,
     const Array2D<int>& transitionMap, int baseTerrainMapID, const std::optional<Rectangle2D>& clipRect)
 {
@@ -62,7 +69,9 @@ void TileChunk::flood(Array2D<int>& map, int x, int y, int id, std::vector<Cell>
     while (!open.empty()) {
         const Cell cell = open.back();
         open.pop_back();
-        if (map.get(cell.X(), cell.Y(), kUsed) != id || id == kUsed)
+        const bool isInside = cell.X() >= map.left() && cell.X() <= map.right() && cell.Y() >= map.top()
+            && cell.Y() <= map.bottom();
+        if (!isInside || map.get(cell.X(), cell.Y(), 0) != id || id == kUsed)
             continue;
         result.push_back(cell);
         map.set(cell.X(), cell.Y(), kUsed);

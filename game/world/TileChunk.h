@@ -51,6 +51,7 @@ public:
     std::optional<Rectangle2D> bounds = Rectangle2D();
 
     static TileChunk buildFromSet(const CellSet& cells);
+    TileChunk clone() const; // It has the same tiles, and a box of its own that is all zero.
 
     // All regions of the map that are not base terrain, in the order of their first cells row by row.
     static std::vector<TileChunk> extractChunksFromMap(const Array2D<int>& referenceMap,

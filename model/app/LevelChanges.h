@@ -30,6 +30,7 @@ struct UserLevel {
 
 struct XpChanged : core::MessageBase {
     UserLevel LevelInfo;
+    int64_t OldXp = 0, NewXp = 0; // Nobody fills them: LevelInfo has the experience.
 };
 
 // The club has another level, which may be several above the old one. Their rewards are in the record.

@@ -3,6 +3,8 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Text.h"
 
+#include <fmt/format.h>
+
 #include <cmath>
 
 namespace core {
@@ -26,6 +28,13 @@ int32_t SynchronisedRandom::GetNextInt(int32_t max)
         Base = 1;
     Base = static_cast<int32_t>(int64_t{multiplier} * Base + add) % modulo;
     return Base % max;
+}
+
+std::string SynchronisedRandom::ToString() const
+{
+    return fmt::format(
+        "[TotallyRandomNumberGenerator]Max:{}\nMultiplier:{}\nMax:{}\nAdd:{}\nCurrentBase:{}\n",
+        _parameters.MaxValue, _parameters.Multiplier, _parameters.Modulo, _parameters.Add, Base);
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 namespace core {
 
@@ -22,6 +23,8 @@ public:
 
     // From 0 to max - 1; negative after a negative seed, so look up what it chooses with at().
     int32_t GetNextInt(int32_t max);
+
+    std::string ToString() const; // for developers
 
 private:
     Parameters _parameters;

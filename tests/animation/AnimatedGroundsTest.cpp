@@ -3,11 +3,13 @@
 #include "park/agents/Attachments.h"
 #include "park/entities/SoundModule.h"
 #include "park_view/entities/MeshRenderModule.h"
+#include "resources/ManifestLoader.h"
 #include "support/Builder.h"
 #include "support/Sounds.h"
 #include "world/GameEntity.h"
 #include "world/GameEntityComponent.h"
 
+#include <fmt/format.h>
 #include <glm/gtc/quaternion.hpp>
 
 #include <set>
@@ -84,6 +86,46 @@ TEST_F(AnimatedGrounds, FlagLampAndWaterMoveUnaskedAndSignAndStatueAreComplete)
     EXPECT_EQ(statue->AttachedAssetIds(), std::vector<std::string>{"GoldenBall"});
     for (const engine::LogEntry& entry : builder.Game.Log.Entries())
         EXPECT_NE(entry.Kind, engine::LogKind::Warning) << entry.Text;
+}
+
+TEST_F(AnimatedGrounds, TheGateShowsTheClipsThatAManifestDelivers)
+{
+    // Every resource is a gate that opens further than the last one.
+    struct Delivery : resources::IResourceLoader {
+        void LoadResource(const engine::Ref<resources::ResourceDefinition>& def) override
+        {
+            const std::string clip = fmt::format("@wing_right:angles.y  0 {0}, 1 {0}", Angle += 10);
+            def->typeHandler->Handle(*def, {{"opening", clip}}, resources::Source::Collection);
+        }
+        int Angle = 0;
+    } delivery;
+    builder.Game.Get<resources::IResourceManager>()->AddResourceLoader("test", delivery);
+    animation::AutoAnimationController& gate = builder.At(28, 18)->GetModule<AnimationModule>()->AAC();
+    for (const std::string row : {R"(name="gate_spring" assetbundle="true")",
+             R"(name="spring" base="gate" assetbundle="true")", R"(url="clips/gate/opening")"}) {
+        builder.Game.Get<resources::IManifestLoader>()->LoadManifest("<manifest><resources><resource " + row
+            + R"( loader="test" type="animations" preload="true"/></resources></manifest>)");
+        gate.Reset();
+        gate.PlayAnimation("opening", nullptr, animation::Begin::Immediately);
+        builder.Game.Frames(10);
+        EXPECT_NEAR(Part(28, 18, "gate/wing_right").Transform().LocalAngles().y, delivery.Angle, 1) << row;
+    }
+}
+
+TEST_F(AnimatedGrounds, AFigureHoldsAPropAtThePointThatIsNamed)
+{
+    engine::Object& figure =
+        builder.Game.Add(R"(Figure + CutsceneAttachmentComponent Props=["GoldenBall head"]
+    Head + AttachmentController AttachmentId=head
+    Hand + AttachmentController AttachmentId=hand)");
+    builder.Game.Frames(2);
+    const auto held = [&](const char* part) {
+        return figure.FindChild(part)->Get<AttachmentController>()->AttachedAssetIds().size();
+    };
+    EXPECT_EQ(held("Head"), 1u);
+    EXPECT_EQ(held("Hand"), 0u);
+    figure.SendUpwards("DetachAll");
+    EXPECT_EQ(held("Head"), 0u);
 }
 
 TEST_F(AnimatedGrounds, SettingTheRenderStateAgainReplaysItsAnimation)

@@ -172,6 +172,10 @@ TEST(AnimationStates, ConfigurationsMergeAndAnUndefinedTargetIsEnteredEmpty)
     actor.ClearConfigs();
     EXPECT_FALSE(actor.HasAnimation("wave_a"));
     EXPECT_EQ(actor.CurrentStateName(), "gone");
+    std::optional<AnimationResult> result;
+    actor.SetVisualState(
+        "default", [&](AnimationResult told) { result = told; }, Transition::Play);
+    EXPECT_EQ(result, AnimationResult::Failed) << "the former states are forgotten too";
 }
 
 TEST(AnimationStates, AReferenceInTheOlderFormatIsMirrored)

@@ -155,7 +155,11 @@ TEST_F(ClubScreens, FootballersAreDraggedOntoPlacesThatFitThem)
 {
     Use("Club/Team");
     Drag(CardOf(Player(kReserve)), "Keeper");
+    std::string refusal;
+    const auto token = Game.Get<core::IMessageBus>()->Subscribe<ui::NoDropTargetFoundMessage>(
+        [&](auto& message) { refusal = message.ErrorMessage; });
     Drag(CardOf(Player(kSecondKeeper)), "Midfielder");
+    EXPECT_EQ(refusal, "He can't go here.");
     EXPECT_EQ(InSlot(0), Player(0)->Id);
     EXPECT_EQ(InSlot(3), Player(kMidfielder)->Id);
 

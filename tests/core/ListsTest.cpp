@@ -64,6 +64,13 @@ TEST(Observable, IgnoresWhatItsListenersAssign)
     value = 2;
     EXPECT_EQ(value, 2);
     EXPECT_EQ(told, 2);
+
+    IObservable& any = value;
+    any.SetValue(3);
+    EXPECT_THROW(any.SetValue("4"), engine::InvalidCast);
+    EXPECT_EQ(std::any_cast<int>(any.GetValue()), 3);
+    any.SetValue({});
+    EXPECT_EQ(value, 0);
 }
 
 TEST(Collections, Helpers)

@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <future>
 #include <thread>
 
@@ -180,6 +181,43 @@ TEST_F(MessageBusTest, PublishesOnAnotherThreadAndHandsOverWhatWasThrown)
     EXPECT_NE(thread, std::this_thread::get_id());
     bus.PublishAsync(Card{this, 91}, [&](const std::exception_ptr& failure) { second.set_value(failure); });
     EXPECT_THROW(std::rethrow_exception(second.get_future().get()), engine::NullReference);
+}
+
+TEST_F(MessageBusTest, TwoThreadsMayPublishOnOthersAtOnce)
+{
+    std::atomic<int> delivered = 0;
+    {
+        MessageBus busy; // It waits for its threads at the end.
+        tokens.push_back(busy.Subscribe<Card>([&](auto&) { ++delivered; }));
+        const auto publish = [&] {
+            for (int minute = 0; minute < 200; ++minute)
+                busy.PublishAsync(Card{this, minute});
+        };
+        std::thread other(publish);
+        publish();
+        other.join();
+    }
+    EXPECT_EQ(delivered, 400);
+}
+
+TEST_F(MessageBusTest, AnAbsentHandlerOrFilterIsRefusedAtOnce)
+{
+    using Handler = std::function<void(const Card&)>;
+    using Filter = std::function<bool(const Card&)>;
+    const auto refusal = [&](const auto& handler, const auto& filter) -> std::string {
+        try {
+            tokens.push_back(bus.Subscribe<Card>(handler, filter));
+        } catch (const engine::ArgumentError& error) {
+            return error.what();
+        }
+        return "none";
+    };
+    const Handler handler = [](auto&) {};
+    const Filter filter = [](auto&) { return true; };
+    EXPECT_EQ(refusal(handler, filter), "none");
+    EXPECT_EQ(refusal(Handler(), Filter()), "deliveryAction");
+    EXPECT_EQ(refusal(std::weak_ptr<Handler>(), filter), "deliveryAction");
+    EXPECT_EQ(refusal(handler, Filter()), "messageFilter");
 }
 
 TEST_F(MessageBusTest, ListsWhoListens)

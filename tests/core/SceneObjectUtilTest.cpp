@@ -1,5 +1,6 @@
 #include "core/SceneObjectUtil.h"
 
+#include "engine/draw/LineRenderer.h"
 #include "support/Program.h"
 
 #include <gtest/gtest.h>
@@ -41,6 +42,13 @@ TEST(SceneObjectUtil, SomethingIsVisibleWhileACameraHasItInView)
     eye.Transform().SetLocalAngles({0, 0, 0});
     goal.SetLayer("UI");
     EXPECT_FALSE(SceneObjectUtil::IsRendererVisibleRecursive(goal));
+
+    engine::Object& line = program.Add("Line at=\"0 0 10\" + LineRenderer");
+    EXPECT_FALSE(SceneObjectUtil::IsRendererVisibleRecursive(line)) << "it has no points";
+    line.Get<engine::LineRenderer>()->Points = {{-1, 0, 0}, {1, 0, 0}};
+    EXPECT_TRUE(SceneObjectUtil::IsRendererVisibleRecursive(line));
+    eye.Transform().SetLocalAngles({0, 180, 0});
+    EXPECT_FALSE(SceneObjectUtil::IsRendererVisibleRecursive(line));
 }
 
 }

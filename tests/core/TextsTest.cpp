@@ -9,6 +9,8 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
+
 namespace core {
 
 NAMED_ENUM(Purse, None, Premium = 4, Soft = 8)
@@ -80,6 +82,18 @@ TEST(Logger, SamplesReachTheirOwnHandlersAndNotTheLog)
     Logger::BeginSample("paths");
     Logger::EndSample();
     EXPECT_EQ(heard, "begin:paths end: ");
+}
+
+TEST(Logger, TheFirstTimeLogOfAThreadIsNotNegative)
+{
+    std::string logged;
+    std::thread([&] {
+        const auto token =
+            Logger::LoggingMessage().Subscribe([&](const std::string& text, LogLevel) { logged = text; });
+        Logger::TimeLog("kick-off");
+    }).join();
+    EXPECT_TRUE(logged.starts_with("kick-off took ")) << logged;
+    EXPECT_EQ(logged.find(" -"), std::string::npos) << logged;
 }
 
 TEST(EncodingUtils, DigestsAreThoseOfTheAsciiText)

@@ -358,6 +358,10 @@ TEST(GroundsScene, AMenuClosesWithAToolItsObjectATapOnTheLawnAndEscape)
     EXPECT_EQ(scene.Game.Popups, std::vector<std::string>()) << "Escape must not ask whether to quit";
 
     open();
+    scene.Game.Runtime.FindFirst<park_view::ContextMenuBase>()->GetObject().SendUpwards("Close");
+    EXPECT_FALSE(isOpen()) << "a button of its own was pressed";
+
+    open();
     scene.At(24, 48)->GetModule<park::IGameEntityDataProvider>()->CommitEntityRemoval();
     scene.Wait(0.2);
     EXPECT_FALSE(isOpen()) << "its object has gone";
@@ -383,6 +387,17 @@ TEST(GroundsScene, AFaultInTheGroundIsToldOnceAndTheChunksAreDrawnLater)
     scene.Game.Frames(3);
     EXPECT_EQ(told, 1);
     EXPECT_TRUE(MeshesOf(scene.Ground()) == own);
+}
+
+// The sanitizer hears it when the other chunks, which a new material makes dirty, disturb the rebuilding.
+TEST(GroundsScene, ATileIsDrawnAtOnceWithAMaterialThatIsNew)
+{
+    Scene scene;
+    const engine::Handle<world::GameEntity> tile = scene.At(17, 25);
+    tile->GetModule<world::GroundModule>()->MaterialName = "transitions.soil";
+    tile->Spatial->MoveTo(CellAt(100, 36));
+    scene.Game.Frames(1);
+    EXPECT_TRUE(MeshesOf(scene.Ground()).contains("100_20/transitions.soil"));
 }
 
 TEST(GroundsScene, ARefusedTapMovesAFlagToTheNextFreeCell)

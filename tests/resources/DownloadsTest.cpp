@@ -94,6 +94,7 @@ struct Loader : testing::Test, core::IErrorLogger {
     {
         Reports.push_back(name + ": " + error);
     }
+    void ResetErrorCount() override { }
 
     engine::Ref<ResourceDefinition> Ask(ResourceDefinition wanted)
     {

@@ -300,6 +300,17 @@ TEST_F(EveryList, MenusStandOnTheirRingAndInTheirBow)
     EXPECT_EQ(places("ContextMenuLayoutGroup Align=BottomLeft", 4), "0 0; 80 -60; 160 -60; 240 0; ");
 }
 
+TEST_F(EveryList, ARingInAColumnTakesTheHeightOfItsChildren)
+{
+    const Object& screen = Program.Add(R"(UI + Canvas
+    Menus + Rect Width=100 Height=300 + Column
+        Ring + RingLayoutGroup
+            Upper + Rect Width=60 Height=40
+            Lower + Rect Width=60 Height=30)");
+    Hand.Wait(0.5);
+    EXPECT_EQ(engine::Rect::Of(*screen.FindChild("Menus/Ring")).Size().y, 70);
+}
+
 TEST_F(EveryList, ForgottenFieldIsNamedWithItsObjectAndComponent)
 {
     Program.Add("Shop\n  Goods + SwipeListConfig");

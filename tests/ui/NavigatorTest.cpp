@@ -58,7 +58,8 @@ Scene
         return type == "MainWindow" ? "Main" : type.substr(std::string("NavigatorTest").size());
     }
 
-    // "Team" opens it, "Team+" keeps the one before; "-Team" closes it; "back" is the key.
+    // "Team" opens it, "Team+" keeps the one before; "-Team" closes it; "back" is the key, and nothing
+    // refuses "end".
     void Do(std::string step)
     {
         const auto type = [](const std::string& name) {
@@ -68,6 +69,8 @@ Scene
             Program.Frames(10); // A window can be closed once it is open.
             Navigator->CloseCurrentWindow(CloseRestriction::HardwareButton);
             Program.Frames(30);
+        } else if (step == "end") {
+            Navigator->CloseCurrentWindow(CloseRestriction::None);
         } else if (step == "hide") {
             Bus->Publish(HideAllWindowsMessage{this});
         } else if (step == "forget") {
@@ -125,6 +128,7 @@ TEST_F(NavigatorTest, LeadsFromWindowToWindowAndBack)
         {"the main window returns at once", {"Main", "-Main"}, "Main", "Main", false, true},
         {"one that refuses is hidden silently", {"Match", "Bank"}, "Bank", "", true, false},
         {"one that refuses stays", {"Match", "-Match"}, "Match", "", true, false},
+        {"but not for ever", {"Match", "end"}, "", "Match", false, false},
         {"closing a hidden one brings the main window", {"Team", "Bank", "-Team"}, "Main", "Team Team", false,
             true},
         {"itself again", {"Team", "Team+", "-Team"}, "Team", "Team Team", true, false},

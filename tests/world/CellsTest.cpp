@@ -182,4 +182,14 @@ TEST(TileChunk, FindsEveryRegionOnceWithItsRim)
     EXPECT_EQ(square.getTile(0, 1)->type, Tile::EDGE_NW);
 }
 
+TEST(TileChunk, FloodsATerrainWhoseNumberIsZero)
+{
+    Array2D<int> map(3, 2, 10, 20);
+    map.set(11, 20, 1);
+    map.set(11, 21, 1);
+    std::vector<Cell> found;
+    TileChunk::flood(map, 10, 20, 0, found);
+    EXPECT_EQ(found, (std::vector{Cell::GetCell(10, 20, 0), Cell::GetCell(10, 21, 0)}));
+}
+
 }

@@ -1,6 +1,7 @@
 #include "club/team/PlayerDragSource.h"
 
 #include "club/players/PlayerCard.h"
+#include "core/Localization.h"
 #include "ui/drag/DragDropInputMode.h"
 
 namespace club {
@@ -20,6 +21,30 @@ private:
 const engine::Table PlayerDragCursor::kTable = engine::Describe<PlayerDragCursor, ui::DragDropCursor>(
     "PlayerDragCursor", {{"Card", &PlayerDragCursor::_card}});
 
+// Has words of its own for a place that does not take the footballer.
+class DragPlayerMode final : public ui::DragDropDragMode {
+public:
+    using DragDropDragMode::DragDropDragMode;
+
+private:
+    std::string GetErrorMessage() const override
+    {
+        return core::Loca::Get("popup_discard_slotted_player_text");
+    }
+};
+
+// Drags a footballer within the screens: the camera stays where it is.
+class DragPlayerControl final : public ui::DragDropControle {
+public:
+    DragPlayerControl() { ShouldScrollAtBorder = false; }
+
+    engine::Ref<world::IInputMode> CreateInputMode(
+        ui::DragDropManager& manager, core::IMessageBus& bus) override
+    {
+        return engine::MakeRef<DragPlayerMode>(manager, bus, *this);
+    }
+};
+
 }
 
 const engine::Table PlayerDragSource::kTable =
@@ -27,9 +52,7 @@ const engine::Table PlayerDragSource::kTable =
 
 engine::Ref<ui::DragDropControle> PlayerDragSource::DragControle() const
 {
-    const auto control = engine::MakeRef<ui::DragDropControle>();
-    control->ShouldScrollAtBorder = false;
-    return control;
+    return engine::MakeRef<DragPlayerControl>();
 }
 
 }

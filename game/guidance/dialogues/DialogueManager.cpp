@@ -82,6 +82,10 @@ public:
     bool HasNext() const override { return !_queue.empty(); }
     bool DialoguesBlocked() const override { return IsBlocked(PopupFlag::Default); }
     bool InDialogue() const override { return _inDialogue; }
+    bool MayInterrupt(const engine::Ref<VODialogueTemplate>&) const override
+    {
+        return !_player || _player->DialogueFinished();
+    }
     bool IsDialogueFinished(const core::MongoId& id) const override
     {
         return std::ranges::count(_changes->Club().User->FinishedDialogues, id.Value()) > 0;

@@ -36,6 +36,8 @@ public:
     virtual bool HasNext() const = 0; // One waits for its turn.
     virtual bool DialoguesBlocked() const = 0;
     virtual bool InDialogue() const = 0; // One plays that waits for the player's presses.
+    // Whether a new dialogue would cut no other short.
+    virtual bool MayInterrupt(const engine::Ref<VODialogueTemplate>& dialogue) const = 0;
     virtual bool IsDialogueFinished(const core::MongoId& id) const = 0; // It is from its start on.
     virtual engine::Handle<guidance::DialoguePlayer> DialoguePlayer() const = 0; // of the last dialogue
     virtual engine::Handle<engine::Camera> DialogueCamera() const = 0; // the main camera at its start

@@ -13,6 +13,7 @@
 #include "ui/BaseWindow.h"
 #include "ui/Pieces.h"
 #include "ui/lists/ListProvider.h"
+#include "ui/text/LocalizedLabel.h"
 #include "ui/widgets/ProgressBar.h"
 
 #include <algorithm>
@@ -30,7 +31,7 @@ struct Tier {
 constexpr Tier kTiers[] = {{100, "easy"}, {1000, "intermediate"}, {10000, "hard"}};
 
 // The card of one kind of quick match: what it costs, what it gives, and how far its extra reward is.
-class MatchViewModel final : public ui::ViewModelBehavior {
+class MatchViewModel final : public ui::ViewModelBehavior, public ui::ILocaTokenProvider {
 public:
     void UpdateData(const engine::Ref<VOMatchTemplate>& match)
     {
@@ -53,6 +54,8 @@ public:
         ShowTier();
         ShowProgress();
     }
+
+    core::LocaTokens LocaTokens() const override { return {{"price", _template->Price.Amount}}; }
 
     void StartClicked() { GetObject().SendUpwards("OnMatchStartClicked", _template); }
 

@@ -267,9 +267,10 @@ void GroundRenderComponent::ConditionallyRebuildGrounds()
 
 void GroundRenderComponent::RebuildGrounds()
 {
-    // A chunk's borders depend on the new materials of its neighbours.
-    for (const auto& origin : _dirtyChunks)
-        RefreshMaterialIds(_chunks.at(origin));
+    // A chunk's borders depend on the new materials of its neighbours. The list grows meanwhile when a
+    // material is new.
+    for (size_t i = 0; i < _dirtyChunks.size(); ++i)
+        RefreshMaterialIds(_chunks.at(_dirtyChunks[i]));
     for (; !_dirtyChunks.empty(); _dirtyChunks.pop_back()) {
         GroundRenderChunk& chunk = _chunks.at(_dirtyChunks.back());
         RefreshTransitions(chunk);

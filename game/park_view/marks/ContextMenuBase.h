@@ -20,6 +20,7 @@ public:
     bool FocusCenterCell = true; // Nothing reads it yet: the view stays where it is when a menu opens.
 
     virtual void Fill();
+    void Close(); // for a close button in its prefab
 
     static const engine::Table kTable;
 

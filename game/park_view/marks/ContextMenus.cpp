@@ -233,7 +233,8 @@ const engine::Table ContextMenuManager::kTable =
 
 const engine::Table ContextMenuBase::kTable =
     engine::Describe<ContextMenuBase, ui::ViewModelBehavior>("ContextMenuBase",
-        {{"ListConfig", &ContextMenuBase::_listConfig}, {"UseOverlay", &ContextMenuBase::UseOverlay}});
+        {{"ListConfig", &ContextMenuBase::_listConfig}, {"UseOverlay", &ContextMenuBase::UseOverlay}},
+        {{"Close", &ContextMenuBase::Close}});
 
 void ContextMenuBase::Fill()
 {
@@ -246,6 +247,8 @@ void ContextMenuBase::Fill()
     _listConfig->Show<ContextMenuButton>(
         buttons, [](auto& button, auto& config) { button.SetConfig(config); });
 }
+
+void ContextMenuBase::Close() { _bus->Publish(HideContextMenuMessage{this}); }
 
 void ContextMenuBase::LateUpdate(float)
 {

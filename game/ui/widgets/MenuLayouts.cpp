@@ -47,9 +47,18 @@ private:
 const engine::Table PointLayoutGroup::kTable = engine::Describe<PointLayoutGroup, engine::Arranger>(
     "PointLayoutGroup", {{"Align", &PointLayoutGroup::_align}});
 
-// Places its children on a circle or an arc, which springs open when it first appears.
+// Places its children on a circle or an arc, which springs open when it first appears. It wants to be as high
+// as they are together.
 class RingLayoutGroup final : public PointLayoutGroup {
 public:
+    float Wanted(engine::Axis axis, float, std::span<const engine::ArrangedChild> children) const override
+    {
+        float height = 0;
+        for (const engine::ArrangedChild& child : children)
+            height += child.Wanted();
+        return axis == engine::kUp ? height : 0;
+    }
+
     static const engine::Table kTable;
 
 private:
