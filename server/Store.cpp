@@ -227,19 +227,21 @@ std::string Store::FindClub(std::string_view identity)
     return rows.Next() ? rows.Text(0) : std::string();
 }
 
-bool Store::MakeRoom(std::string_view address)
+bool Store::MakeRoom(std::string_view address, std::string_view replaced)
 {
     if (_database.Number(
             "SELECT count(*) FROM foundings WHERE address = ? AND since > ?", {address, Now() - kDay})
         >= kMostFoundings)
         return false;
-    if (_database.Number("SELECT count(*) FROM clubs") < kMostClubs)
-        return true;
-    std::string leaving;
-    if (Database::Rows rows = _database.Find(
+    std::string leaving(replaced);
+    if (leaving.empty()) {
+        if (_database.Number("SELECT count(*) FROM clubs") < kMostClubs)
+            return true;
+        Database::Rows rows = _database.Find(
             "SELECT club FROM newcomers WHERE seen <= ? ORDER BY seen LIMIT 1", {Now() - kNewcomerLife});
-        rows.Next())
-        leaving = rows.Text(0);
+        if (rows.Next())
+            leaving = rows.Text(0);
+    }
     if (!leaving.empty())
         Delete(leaving);
     return !leaving.empty();

@@ -546,8 +546,10 @@ TEST_F(ResponderTest, InAFullServerGuestsWhoNeverPlayedMakeRoom)
     for (const char letter : {'k', 'l', 'm'})
         EXPECT_EQ(guest(letter).Login(), "1");
     EXPECT_EQ(guest('n').Login(), "-5");
-    for (const char letter : {'h', 'p'})
+    for (const char letter : {'h', 'p'}) {
         EXPECT_EQ(guest(letter).Login("freshinstall"), "66") << "it is still there";
+        EXPECT_EQ(guest(letter).Login("forcenew"), "1") << "its own club makes room";
+    }
     EXPECT_EQ(Stored("SELECT count(*) FROM clubs"), 2000);
 }
 
