@@ -75,6 +75,10 @@ public:
     // Brings what was committed to the disk, which may take long. Any thread may call it at any time.
     void Sync();
 
+    // Makes the file smaller if most of it is free. What fails, as on a full disk, leaves it as it is. No
+    // transaction is open.
+    void Shrink();
+
 private:
     sqlite3_stmt* Prepare(std::string_view sql);
 

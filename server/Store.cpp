@@ -19,6 +19,7 @@ namespace server {
 namespace {
 
 constexpr int64_t kKeptReplies = 100; // of each session, the newest
+constexpr int64_t kKeptBytes = 1 << 20; // of replies, of each session; the newest one is always kept
 constexpr int64_t kKeptSessions = 10; // of each club, the newest
 constexpr int64_t kMostClubs = 2000;
 constexpr int64_t kMostFoundings = 20; // of one address in a day
@@ -109,6 +110,7 @@ Schema::~Schema() { std::erase(AllSchemas(), this); }
 Store::Store(const std::filesystem::path& file, std::chrono::milliseconds syncTime)
     : _database(Existing(file))
 {
+    _database.Shrink();
     Transaction transaction(*this);
     _database.Run(
         "CREATE TABLE IF NOT EXISTS versions (module TEXT PRIMARY KEY, steps INTEGER) WITHOUT ROWID");
@@ -148,6 +150,8 @@ void Store::Upgrade(const Schema& schema)
         done = rows.Integer(0);
     if (done > known)
         throw engine::Error("the clubs were stored by a newer version of the game");
+    if (done == known) // A full disk must not keep the server from starting.
+        return;
     for (; done < known; ++done)
         _database.Run(schema.Steps[done]);
     _database.Run("INSERT OR REPLACE INTO versions VALUES (?, ?)", {schema.Module, known});
@@ -216,8 +220,15 @@ std::optional<std::string> Store::FindReply(const Session& session, int64_t requ
 void Store::KeepReply(
     const Session& session, int64_t request, std::string_view content, std::string_view reply)
 {
-    _database.Run("INSERT OR REPLACE INTO answers SELECT key, ?, ?, ?, ?, ? FROM sessions WHERE key = ?",
+    // The length of a blob is known without reading it.
+    _database.Run("INSERT OR REPLACE INTO answers SELECT key, ?, ?, ?, CAST(? AS BLOB), ? FROM sessions "
+                  "WHERE key = ?",
         {request % kKeptReplies, request, engine::Sha256(content), reply, Now(), session.Key});
+    _database.Run(
+        "DELETE FROM answers WHERE session = ?1 AND request <> ?2 AND place IN "
+        "(SELECT place FROM (SELECT place, sum(length(reply)) OVER (ORDER BY request DESC) AS bytes "
+        "FROM answers WHERE session = ?1) WHERE bytes > ?3)",
+        {session.Key, request, kKeptBytes});
 }
 
 std::string Store::FindClub(std::string_view identity)

@@ -73,7 +73,8 @@ public:
 
     // The answer to a request that was carried out already. Its content counts too, not its number alone.
     std::optional<std::string> FindReply(const Session& session, int64_t request, std::string_view content);
-    // Keeps nothing without a login. Replies go with their session.
+    // Keeps nothing without a login. Of each session the newest 100 are kept that have 1 MB together, and the
+    // last one in any case. Replies go with their session.
     void KeepReply(const Session& session, int64_t request, std::string_view content, std::string_view reply);
 
     // A club belongs to whoever knows the secret of the installation that founded it.
