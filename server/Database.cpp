@@ -23,7 +23,7 @@ void Check(int code, sqlite3* database)
     const char* const file = name ? name : "the server's store";
     if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB)
         throw DatabaseError(
-            fmt::format("{} is damaged. Put a copy of it back, or remove it to begin anew.", file));
+            fmt::format("{} is damaged. Put a copy of it back, or remove it to begin anew.", file), true);
     throw DatabaseError(fmt::format(
         "{}: {}", file, code == SQLITE_BUSY ? "another server uses it" : sqlite3_errmsg(database)));
 }

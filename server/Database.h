@@ -18,7 +18,12 @@ namespace server {
 
 // The file cannot be read or written now: the disk is full or broken, or another server uses it.
 struct DatabaseError : engine::Error {
-    using Error::Error;
+    DatabaseError(const std::string& what, bool isDamage = false)
+        : Error(what)
+        , IsDamage(isDamage)
+    {
+    }
+    bool IsDamage; // Pages of the file are spoilt. Tables that lie elsewhere can still be used.
 };
 
 // One file of tables. What is committed outlives the program, however it ends. A power cut takes what was

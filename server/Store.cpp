@@ -96,6 +96,47 @@ std::optional<Club> ReadClub(const Database::Rows& row)
 
 int64_t Now() { return engine::Clock::Current().UnixMilliseconds() / 1000; }
 
+// Returns false when the statement has come upon damage, and has done nothing.
+bool IsSound(Database& tables, std::string_view sql, std::initializer_list<Database::Value> values = {})
+{
+    try {
+        tables.Run(sql, values);
+        return true;
+    } catch (const DatabaseError& error) {
+        if (!error.IsDamage)
+            throw;
+        return false;
+    }
+}
+
+void CopySoundReplies(Database& tables)
+{
+    const std::string copy = "INSERT INTO sound_answers SELECT * FROM answers ";
+    if (IsSound(tables, "SELECT count(*) FROM answers")) {
+        // The damage lies within long replies. A search would stumble over them, because it reads what it
+        // passes, but counting does not.
+        constexpr int64_t kStep = 1000;
+        const int64_t count = tables.Number("SELECT count(*) FROM answers");
+        for (int64_t first = 0; first < count; first += kStep) {
+            if (IsSound(tables, copy + "LIMIT ? OFFSET ?", {kStep, first}))
+                continue;
+            for (int64_t each = first; each < first + kStep; ++each)
+                IsSound(tables, copy + "LIMIT 1 OFFSET ?", {each});
+        }
+        return;
+    }
+    // A page with many replies is damaged. Nothing can be counted beyond it, but a search goes past it.
+    std::vector<std::string> sessions;
+    for (Database::Rows rows = tables.Find("SELECT key FROM sessions"); rows.Next();)
+        sessions.push_back(rows.Text(0));
+    for (const std::string& session : sessions) {
+        if (IsSound(tables, copy + "WHERE session = ?", {session}))
+            continue;
+        for (int64_t place = 0; place < kKeptReplies; ++place)
+            IsSound(tables, copy + "WHERE session = ? AND place = ?", {session, place});
+    }
+}
+
 }
 
 Schema::Schema(const char* module, std::vector<const char*> steps)
@@ -117,7 +158,6 @@ Store::Store(const std::filesystem::path& file, std::chrono::milliseconds syncTi
     for (const Schema* schema : AllSchemas())
         Upgrade(*schema);
     directory::NoteMissing(_database);
-    Tidy();
     transaction.Commit();
     _syncing = std::jthread([this, syncTime](const std::stop_token& end) { KeepSyncing(end, syncTime); });
 }
@@ -229,6 +269,30 @@ void Store::KeepReply(
         "(SELECT place FROM (SELECT place, sum(length(reply)) OVER (ORDER BY request DESC) AS bytes "
         "FROM answers WHERE session = ?1) WHERE bytes > ?3)",
         {session.Key, request, kKeptBytes});
+}
+
+// Nothing can be deleted from a damaged table. So what can be read moves to a new one, and the store forgets
+// where the old one lies.
+bool Store::DropDamagedReplies()
+{
+    if (IsSound(_database, "SELECT sum(length(CAST(reply AS BLOB))) FROM answers"))
+        return false;
+    _database.Run("DROP TABLE IF EXISTS sound_answers");
+    _database.Run("CREATE TEMP TABLE sound_answers AS SELECT * FROM answers LIMIT 0");
+    CopySoundReplies(_database);
+    std::string table;
+    if (Database::Rows rows = _database.Find("SELECT sql FROM sqlite_master WHERE name = 'answers'");
+        rows.Next())
+        table = rows.Text(0);
+    Database::Transaction changes(_database);
+    _database.Run("PRAGMA writable_schema = ON");
+    _database.Run("DELETE FROM sqlite_master WHERE name = 'answers'");
+    _database.Run("PRAGMA writable_schema = RESET");
+    _database.Run(table);
+    _database.Run("INSERT INTO answers SELECT * FROM sound_answers");
+    changes.Commit();
+    _database.Run("DROP TABLE sound_answers");
+    return true;
 }
 
 std::string Store::FindClub(std::string_view identity)

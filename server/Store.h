@@ -76,6 +76,9 @@ public:
     // Keeps nothing without a login. Of each session the newest 100 are kept that have 1 MB together, and the
     // last one in any case. Replies go with their session.
     void KeepReply(const Session& session, int64_t request, std::string_view content, std::string_view reply);
+    // To be called outside a transaction when one has found the file damaged, because a damaged reply stops
+    // all that its club does. Returns whether there were any; the others are kept.
+    bool DropDamagedReplies();
 
     // A club belongs to whoever knows the secret of the installation that founded it.
     std::string FindClub(std::string_view identity); // its id; empty when there is none

@@ -197,6 +197,48 @@ TEST_F(ResponderTest, LongRepliesAreKeptUpToAMegabyteAndTheNewestAlways)
     EXPECT_EQ(Stored("SELECT sum(length(reply)) FROM answers"), bytes);
 }
 
+TEST_F(ResponderTest, OnlyDamagedRepliesAreDropped)
+{
+    Game game{*server};
+    game.Login();
+    std::vector<std::pair<std::string, std::string>> given; // requests with their replies
+    for (int i = 0; i < 60; ++i) {
+        const std::string body = game.Talk(i % 10 ? 1000 : 100'000);
+        given.emplace_back(body, game.Post(body));
+    }
+    server.reset();
+    const std::string file = folder / "clubs.sqlite", sound = *engine::ReadFile(file);
+    using Page = std::string_view;
+    const std::pair<bool (*)(Page), int> cases[] = {
+        // one that short replies share: a leaf of the table's index
+        {[](Page page) { return page[0] == '\n' && page.find("middle of") != Page::npos; }, 20},
+        // one in the midst of a long reply
+        {[](Page page) { return page.find('"') == Page::npos && page.find("middle of") != Page::npos; }, 1},
+    };
+    for (const auto& [isWanted, mostLost] : cases) {
+        constexpr size_t kPage = 16384;
+        size_t place = 0;
+        while (place < sound.size() && !isWanted(Page(sound).substr(place, kPage)))
+            place += kPage;
+        ASSERT_LT(place, sound.size());
+        engine::WriteFile(file, std::string(sound).replace(place, kPage, kPage, '\0'));
+
+        server.emplace(folder.Path(), kData, false);
+        int lost = 0;
+        for (const auto& [body, reply] : given) {
+            std::string now = game.Post(body);
+            if (now.empty()) // The game asks again.
+                now = game.Post(body);
+            EXPECT_FALSE(engine::FromJson<net::JsonRpcResponse>(now).error) << now;
+            lost += now != reply;
+        }
+        EXPECT_GT(lost, 0);
+        EXPECT_LE(lost, mostLost);
+        EXPECT_EQ(Game{*server}.Login(), "1");
+        server.reset();
+    }
+}
+
 TEST_F(ResponderTest, AStoreThatIsMostlyFreeGetsSmallerUnlessTheDiskIsFull)
 {
     Stored("SELECT 0");
