@@ -13,7 +13,9 @@ struct Club : model::Club {
     int64_t LastTick = 0; // when his game last polled the server, in unix seconds
     int64_t DaysAway = 0; // the longest absence that a tick has ended since his last login
     std::vector<core::MongoId> FetchedNews;
-    size_t Unpaid = 0; // purchases of the present request for which it had too little; it is not stored
+    // These two are about the present request and are not stored.
+    size_t Unpaid = 0; // purchases for which it had too little
+    bool HasHeardNews = false; // in the answer to a tick
 
     static const engine::Table kTable;
 };

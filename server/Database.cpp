@@ -11,6 +11,7 @@ namespace server {
 namespace {
 
 constexpr int kPatience = 1000; // milliseconds, for a server that is just ending
+constexpr int64_t kMuchFree = 16 << 20; // bytes
 
 void Check(int code, sqlite3* database)
 {
@@ -22,7 +23,7 @@ void Check(int code, sqlite3* database)
     const char* const file = name ? name : "the server's store";
     if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB)
         throw DatabaseError(
-            fmt::format("{} is damaged. Put a copy of it back, or remove it to begin anew.", file));
+            fmt::format("{} is damaged. Put a copy of it back, or remove it to begin anew.", file), true);
     throw DatabaseError(fmt::format(
         "{}: {}", file, code == SQLITE_BUSY ? "another server uses it" : sqlite3_errmsg(database)));
 }
@@ -105,6 +106,22 @@ void Database::Sync()
     if (log < 0 || ::fdatasync(log) != 0)
         _isAhead = true;
     ::close(log);
+}
+
+// It copies what is not free, which is the smaller part. The copy goes through the log of changes, so a power
+// cut does no harm, and the log has to be emptied afterwards, whether the copy was finished or not.
+void Database::Shrink()
+{
+    const int64_t free = Number("PRAGMA freelist_count");
+    if (free * Number("PRAGMA page_size") < kMuchFree || free < Number("PRAGMA page_count") / 2)
+        return;
+    for (const char* sql : {"VACUUM", "PRAGMA wal_checkpoint(TRUNCATE)"}) {
+        try {
+            Run(sql);
+        } catch (const DatabaseError&) {
+            // The next start tries it again.
+        }
+    }
 }
 
 sqlite3_stmt* Database::Prepare(std::string_view sql)

@@ -18,7 +18,12 @@ namespace server {
 
 // The file cannot be read or written now: the disk is full or broken, or another server uses it.
 struct DatabaseError : engine::Error {
-    using Error::Error;
+    DatabaseError(const std::string& what, bool isDamage = false)
+        : Error(what)
+        , IsDamage(isDamage)
+    {
+    }
+    bool IsDamage; // Pages of the file are spoilt. Tables that lie elsewhere can still be used.
 };
 
 // One file of tables. What is committed outlives the program, however it ends. A power cut takes what was
@@ -74,6 +79,10 @@ public:
 
     // Brings what was committed to the disk, which may take long. Any thread may call it at any time.
     void Sync();
+
+    // Makes the file smaller if most of it is free. What fails, as on a full disk, leaves it as it is. No
+    // transaction is open.
+    void Shrink();
 
 private:
     sqlite3_stmt* Prepare(std::string_view sql);

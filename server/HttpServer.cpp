@@ -14,6 +14,7 @@
 #include <condition_variable>
 #include <deque>
 #include <fcntl.h>
+#include <malloc.h>
 #include <poll.h>
 #include <sys/eventfd.h>
 #include <sys/resource.h>
@@ -29,6 +30,9 @@ using Clock = std::chrono::steady_clock;
 constexpr size_t kMaxHeaders = 32 << 10;
 constexpr size_t kMostThreads = 1024;
 constexpr int kMostOfOneCaller = 64; // connections
+constexpr size_t kMostUnread = 32 << 20; // bytes, of one caller
+constexpr int kSendBuffer = 64 << 10; // bytes that the system takes over from a reply before they are read
+constexpr int kMostHeaps = 4; // of all threads of the process
 constexpr auto kRequestTime = 20s; // from its first byte to the last one of its reply
 constexpr auto kCrowdedRequestTime = 2s; // the same while other connections wait
 constexpr auto kIdleTime = 30s; // longer than a turn, so that its events need no new handshake
@@ -64,6 +68,9 @@ void RaiseLimitOfOpenFiles()
     files.rlim_cur = files.rlim_max;
     setrlimit(RLIMIT_NOFILE, &files);
 }
+
+// Each thread would otherwise have a heap of its own, which keeps the room of the largest reply it has made.
+void ShareHeaps() { mallopt(M_ARENA_MAX, kMostHeaps); }
 
 }
 
@@ -137,7 +144,7 @@ private:
 // handshake of TLS is a part of the first request.
 class HttpServer::Connection final : public httplib::Stream {
 public:
-    Connection(const HttpServer& server, socket_t socket, std::string caller)
+    Connection(HttpServer& server, socket_t socket, std::string caller)
         : _server(server)
         , _socket(socket)
         , _caller(std::move(caller))
@@ -189,17 +196,20 @@ public:
         return static_cast<ssize_t>(size);
     }
 
+    // The library hands over a whole reply at once, and keeps it in memory until this returns.
     ssize_t write(const char* from, size_t size) override
     {
-        for (size_t done = 0; done < size;) {
+        if (!_server.Hold(_caller, size)) {
+            _isBroken = true;
+            return -1;
+        }
+        for (size_t done = 0; done < size && !_isBroken;) {
             const ssize_t sent = is_writable() ? Send(from + done, size - done) : -1;
-            if (sent <= 0) {
-                _isBroken = true;
-                return -1;
-            }
+            _isBroken = sent <= 0;
             done += static_cast<size_t>(sent);
         }
-        return static_cast<ssize_t>(size);
+        _server.Release(_caller, size);
+        return _isBroken ? -1 : static_cast<ssize_t>(size);
     }
 
     void get_remote_ip_and_port(std::string& address, int&) const override { address = _caller; }
@@ -263,7 +273,7 @@ private:
         }
     }
 
-    const HttpServer& _server;
+    HttpServer& _server;
     const socket_t _socket; // It never blocks.
     const std::string _caller;
     SSL* const _tls; // null for plain HTTP
@@ -279,12 +289,14 @@ HttpServer::HttpServer(const ServerKey* key)
     , _ending(eventfd(0, EFD_CLOEXEC))
 {
     RaiseLimitOfOpenFiles();
+    ShareHeaps();
     set_payload_max_length(net::kLargestRequest);
     set_keep_alive_timeout(kIdleTime.count());
     set_tcp_nodelay(true);
     set_socket_options([](socket_t socket) { // A port can be taken again right after its server was killed.
         const int yes = 1;
         setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+        setsockopt(socket, SOL_SOCKET, SO_SNDBUF, &kSendBuffer, sizeof kSendBuffer);
     });
     set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
         const int refusal = RefusalOf(request);
@@ -338,7 +350,7 @@ void HttpServer::Stop() { eventfd_write(_ending, 1); }
 bool HttpServer::Admit(const std::string& caller)
 {
     const std::lock_guard lock(_callersMutex);
-    int& connections = _callers[caller];
+    int& connections = _callers[caller].Connections;
     if (connections >= kMostOfOneCaller && caller != kOwnAddress)
         return false;
     ++connections;
@@ -348,8 +360,24 @@ bool HttpServer::Admit(const std::string& caller)
 void HttpServer::Dismiss(const std::string& caller)
 {
     const std::lock_guard lock(_callersMutex);
-    if (--_callers[caller] == 0)
+    if (--_callers[caller].Connections == 0)
         _callers.erase(caller);
+}
+
+bool HttpServer::Hold(const std::string& caller, size_t bytes)
+{
+    const std::lock_guard lock(_callersMutex);
+    size_t& unread = _callers[caller].Unread;
+    if (unread + bytes > kMostUnread && caller != kOwnAddress)
+        return false;
+    unread += bytes;
+    return true;
+}
+
+void HttpServer::Release(const std::string& caller, size_t bytes)
+{
+    const std::lock_guard lock(_callersMutex);
+    _callers[caller].Unread -= bytes;
 }
 
 void HttpServer::Serve(socket_t socket, const std::string& caller)

@@ -75,13 +75,9 @@ engine::JsonText LogIn(Call& call, std::string_view identity, const engine::Json
     if (!isThere && (identity.size() < kShortestIdentity || identity.size() > kLongestIdentity))
         return LoginAnswer(call, LoginResult::FAILURE_IDENTITY_NOT_FOUND);
     const bool replaces = client.Logintype == app::LoginType::forcenew && isThere;
-    if ((replaces || !isThere) && !call.Store.MakeRoom(call.Address))
-        return LoginAnswer(call, LoginResult::FAILURE_NO_NEW_CLUBS);
-    if (replaces) {
-        call.Store.Delete(club);
-        club.clear();
-    }
-    if (club.empty()) {
+    if (replaces || !isThere) {
+        if (!call.Store.MakeRoom(call.Address, club))
+            return LoginAnswer(call, LoginResult::FAILURE_NO_NEW_CLUBS);
         const Club founded = NewClub(call.Data);
         call.Store.Found(identity, founded, call.Address);
         club = founded.User->Id.Value();

@@ -50,6 +50,7 @@ Club Call::LoadClub() const
     club->Now = core::EpochTime::NOW();
     club->IsDevelopment = IsDevelopment;
     club->Unpaid = 0;
+    club->HasHeardNews = false;
     club->TakeMessages();
     return std::move(*club);
 }

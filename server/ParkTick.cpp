@@ -6,6 +6,7 @@
 #include "server/Command.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 namespace server {
@@ -28,7 +29,8 @@ const Method kGetCompleteParkOfUser("park.getCompleteParkOfUser", Method::Repeat
     return net::JsonOf(park::GetCompleteParkOfUserResponse{engine::MakeRef<park::VOPark>(grounds)});
 });
 
-// The server goes by its own clock, not by the times that the game names.
+// The server goes by its own clock, not by the times that the game names. Of the ticks in one batch, the
+// first is answered with the news and the others with null, which tells the game nothing.
 const Command kUpdateParkSimulation(
     "updateParkSimulation", [](Club& club, const engine::JsonValue&, Call& call) {
         club.LastTick = core::EpochTime::NOW().ToLong();
@@ -36,6 +38,8 @@ const Command kUpdateParkSimulation(
         park::ParkSimulationResponse answer;
         const tasks::TaskRecords tasksBefore = club.User->Tasks;
         answer.DayChanged = answer.CalendarAdvanced = BeginDay(club);
+        if (std::exchange(club.HasHeardNews, true) && !answer.DayChanged)
+            return engine::JsonText{"null"};
         answer.CalendarData = club.User->RewardCalendar;
         const tasks::NewOffers offers = tasks::OffersSince(club, tasksBefore);
         answer.NewDailyTasks = offers.Tasks;

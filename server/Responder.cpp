@@ -8,6 +8,8 @@
 
 #include <fmt/format.h>
 
+#include <utility>
+
 namespace server {
 namespace {
 
@@ -51,6 +53,8 @@ Responder::Reply Responder::Answer(std::string cookie, std::string_view body, st
     _desk.CatchUp(turn, key);
     core::EpochTime::UpdateNow();
     try {
+        if (std::exchange(_isStoreDamaged, false) && _store.DropDamagedReplies())
+            _log.Write("only stored replies were damaged, and these are dropped now");
         Store::Transaction transaction(_store);
         Session session = _store.FindSession(key);
         const std::string clubBefore = session.Club;
@@ -64,6 +68,7 @@ Responder::Reply Responder::Answer(std::string cookie, std::string_view body, st
     } catch (const DatabaseError& error) {
         _log.Write(error.what());
         reply.Failure = error.what();
+        _isStoreDamaged = error.IsDamage;
     } catch (const std::exception& error) {
         _log.Write(fmt::format("a request failed: {}", error.what()));
         reply.Body = Failure("the server could not carry out the request", 0);

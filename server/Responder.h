@@ -39,6 +39,7 @@ private:
     Store _store;
     const bool _isDevelopment;
     Turns _turns;
+    bool _isStoreDamaged = false; // as the last request has found
     RelayDesk _desk;
 };
 

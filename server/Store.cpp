@@ -19,6 +19,7 @@ namespace server {
 namespace {
 
 constexpr int64_t kKeptReplies = 100; // of each session, the newest
+constexpr int64_t kKeptBytes = 1 << 20; // of replies, of each session; the newest one is always kept
 constexpr int64_t kKeptSessions = 10; // of each club, the newest
 constexpr int64_t kMostClubs = 2000;
 constexpr int64_t kMostFoundings = 20; // of one address in a day
@@ -95,6 +96,47 @@ std::optional<Club> ReadClub(const Database::Rows& row)
 
 int64_t Now() { return engine::Clock::Current().UnixMilliseconds() / 1000; }
 
+// Returns false when the statement has come upon damage, and has done nothing.
+bool IsSound(Database& tables, std::string_view sql, std::initializer_list<Database::Value> values = {})
+{
+    try {
+        tables.Run(sql, values);
+        return true;
+    } catch (const DatabaseError& error) {
+        if (!error.IsDamage)
+            throw;
+        return false;
+    }
+}
+
+void CopySoundReplies(Database& tables)
+{
+    const std::string copy = "INSERT INTO sound_answers SELECT * FROM answers ";
+    if (IsSound(tables, "SELECT count(*) FROM answers")) {
+        // The damage lies within long replies. A search would stumble over them, because it reads what it
+        // passes, but counting does not.
+        constexpr int64_t kStep = 1000;
+        const int64_t count = tables.Number("SELECT count(*) FROM answers");
+        for (int64_t first = 0; first < count; first += kStep) {
+            if (IsSound(tables, copy + "LIMIT ? OFFSET ?", {kStep, first}))
+                continue;
+            for (int64_t each = first; each < first + kStep; ++each)
+                IsSound(tables, copy + "LIMIT 1 OFFSET ?", {each});
+        }
+        return;
+    }
+    // A page with many replies is damaged. Nothing can be counted beyond it, but a search goes past it.
+    std::vector<std::string> sessions;
+    for (Database::Rows rows = tables.Find("SELECT key FROM sessions"); rows.Next();)
+        sessions.push_back(rows.Text(0));
+    for (const std::string& session : sessions) {
+        if (IsSound(tables, copy + "WHERE session = ?", {session}))
+            continue;
+        for (int64_t place = 0; place < kKeptReplies; ++place)
+            IsSound(tables, copy + "WHERE session = ? AND place = ?", {session, place});
+    }
+}
+
 }
 
 Schema::Schema(const char* module, std::vector<const char*> steps)
@@ -109,13 +151,13 @@ Schema::~Schema() { std::erase(AllSchemas(), this); }
 Store::Store(const std::filesystem::path& file, std::chrono::milliseconds syncTime)
     : _database(Existing(file))
 {
+    _database.Shrink();
     Transaction transaction(*this);
     _database.Run(
         "CREATE TABLE IF NOT EXISTS versions (module TEXT PRIMARY KEY, steps INTEGER) WITHOUT ROWID");
     for (const Schema* schema : AllSchemas())
         Upgrade(*schema);
     directory::NoteMissing(_database);
-    Tidy();
     transaction.Commit();
     _syncing = std::jthread([this, syncTime](const std::stop_token& end) { KeepSyncing(end, syncTime); });
 }
@@ -148,6 +190,8 @@ void Store::Upgrade(const Schema& schema)
         done = rows.Integer(0);
     if (done > known)
         throw engine::Error("the clubs were stored by a newer version of the game");
+    if (done == known) // A full disk must not keep the server from starting.
+        return;
     for (; done < known; ++done)
         _database.Run(schema.Steps[done]);
     _database.Run("INSERT OR REPLACE INTO versions VALUES (?, ?)", {schema.Module, known});
@@ -216,8 +260,39 @@ std::optional<std::string> Store::FindReply(const Session& session, int64_t requ
 void Store::KeepReply(
     const Session& session, int64_t request, std::string_view content, std::string_view reply)
 {
-    _database.Run("INSERT OR REPLACE INTO answers SELECT key, ?, ?, ?, ?, ? FROM sessions WHERE key = ?",
+    // The length of a blob is known without reading it.
+    _database.Run("INSERT OR REPLACE INTO answers SELECT key, ?, ?, ?, CAST(? AS BLOB), ? FROM sessions "
+                  "WHERE key = ?",
         {request % kKeptReplies, request, engine::Sha256(content), reply, Now(), session.Key});
+    _database.Run(
+        "DELETE FROM answers WHERE session = ?1 AND request <> ?2 AND place IN "
+        "(SELECT place FROM (SELECT place, sum(length(reply)) OVER (ORDER BY request DESC) AS bytes "
+        "FROM answers WHERE session = ?1) WHERE bytes > ?3)",
+        {session.Key, request, kKeptBytes});
+}
+
+// Nothing can be deleted from a damaged table. So what can be read moves to a new one, and the store forgets
+// where the old one lies.
+bool Store::DropDamagedReplies()
+{
+    if (IsSound(_database, "SELECT sum(length(CAST(reply AS BLOB))) FROM answers"))
+        return false;
+    _database.Run("DROP TABLE IF EXISTS sound_answers");
+    _database.Run("CREATE TEMP TABLE sound_answers AS SELECT * FROM answers LIMIT 0");
+    CopySoundReplies(_database);
+    std::string table;
+    if (Database::Rows rows = _database.Find("SELECT sql FROM sqlite_master WHERE name = 'answers'");
+        rows.Next())
+        table = rows.Text(0);
+    Database::Transaction changes(_database);
+    _database.Run("PRAGMA writable_schema = ON");
+    _database.Run("DELETE FROM sqlite_master WHERE name = 'answers'");
+    _database.Run("PRAGMA writable_schema = RESET");
+    _database.Run(table);
+    _database.Run("INSERT INTO answers SELECT * FROM sound_answers");
+    changes.Commit();
+    _database.Run("DROP TABLE sound_answers");
+    return true;
 }
 
 std::string Store::FindClub(std::string_view identity)
@@ -227,19 +302,21 @@ std::string Store::FindClub(std::string_view identity)
     return rows.Next() ? rows.Text(0) : std::string();
 }
 
-bool Store::MakeRoom(std::string_view address)
+bool Store::MakeRoom(std::string_view address, std::string_view replaced)
 {
     if (_database.Number(
             "SELECT count(*) FROM foundings WHERE address = ? AND since > ?", {address, Now() - kDay})
         >= kMostFoundings)
         return false;
-    if (_database.Number("SELECT count(*) FROM clubs") < kMostClubs)
-        return true;
-    std::string leaving;
-    if (Database::Rows rows = _database.Find(
+    std::string leaving(replaced);
+    if (leaving.empty()) {
+        if (_database.Number("SELECT count(*) FROM clubs") < kMostClubs)
+            return true;
+        Database::Rows rows = _database.Find(
             "SELECT club FROM newcomers WHERE seen <= ? ORDER BY seen LIMIT 1", {Now() - kNewcomerLife});
-        rows.Next())
-        leaving = rows.Text(0);
+        if (rows.Next())
+            leaving = rows.Text(0);
+    }
     if (!leaving.empty())
         Delete(leaving);
     return !leaving.empty();

@@ -73,15 +73,20 @@ public:
 
     // The answer to a request that was carried out already. Its content counts too, not its number alone.
     std::optional<std::string> FindReply(const Session& session, int64_t request, std::string_view content);
-    // Keeps nothing without a login. Replies go with their session.
+    // Keeps nothing without a login. Of each session the newest 100 are kept that have 1 MB together, and the
+    // last one in any case. Replies go with their session.
     void KeepReply(const Session& session, int64_t request, std::string_view content, std::string_view reply);
+    // To be called outside a transaction when one has found the file damaged, because a damaged reply stops
+    // all that its club does. Returns whether there were any; the others are kept.
+    bool DropDamagedReplies();
 
     // A club belongs to whoever knows the secret of the installation that founded it.
     std::string FindClub(std::string_view identity); // its id; empty when there is none
     // Returns whether there is room for another club, and this address has not founded too many within a day.
-    // In a full store, the club makes room that has been away longest, if it has been for three days and has
-    // never finished a match. That of the host stays.
-    bool MakeRoom(std::string_view address);
+    // The club that the new one replaces, if any, makes room itself. In a full store, the one does that has
+    // been away longest, if it has been for three days and has never finished a match. That of the host
+    // stays.
+    bool MakeRoom(std::string_view address, std::string_view replaced);
     void Found(std::string_view identity, const Club& club, std::string_view address);
     void NoteHost(std::string_view club); // Whoever logs in on this machine is the host.
     bool Has(std::string_view club);

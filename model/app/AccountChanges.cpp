@@ -13,8 +13,10 @@ constexpr size_t kLongestAvatarId = 64; // letters
 
 bool IsInvisible(char32_t c)
 {
-    return c < 0x20 || (c >= 0x7f && c < 0xa0) || c == 0x61c || c == 0x200b || c == 0x200e || c == 0x200f
-        || (c >= 0x2028 && c <= 0x202e) || (c >= 0x2060 && c <= 0x2069) || c == 0xfeff;
+    return c < 0x20 || (c >= 0x7f && c < 0xa0) || c == 0xad || c == 0x34f || c == 0x61c || c == 0x115f
+        || c == 0x1160 || c == 0x200b || c == 0x200e || c == 0x200f || (c >= 0x2028 && c <= 0x202e)
+        || (c >= 0x2060 && c <= 0x2069) || c == 0x3164 || c == 0xfeff || c == 0xffa0
+        || (c >= 0xe0000 && c <= 0xe0fff);
 }
 
 std::string NameFrom(std::string_view text) { return LineFrom(text, kLongestName); }

@@ -3,7 +3,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Files.h"
 #include "server/Addresses.h"
-#include "support/TemporaryFolder.h"
+#include "support/ServerData.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -43,6 +43,12 @@ public:
     bool Say(const std::string& text)
     {
         return send(_socket, text.data(), text.size(), MSG_NOSIGNAL) == static_cast<ssize_t>(text.size());
+    }
+
+    void AwaitAnswer()
+    {
+        char byte;
+        EXPECT_EQ(recv(_socket, &byte, 1, 0), 1);
     }
 
     // Returns all that the server says until it hangs up.
@@ -144,6 +150,29 @@ TEST_F(HttpServerTest, OneAddressHasSixtyFourConnections)
     slow.back().Say(question.substr(9));
     EXPECT_NE(slow.back().Hear().find("result"), std::string::npos);
     EXPECT_TRUE(isAnswered(Caller(server->Port(), INADDR_LOOPBACK + 1))) << "one place is free again";
+}
+
+TEST_F(HttpServerTest, WhatAnAddressHasNotReadYetIsLimited)
+{
+    server.reset();
+    const test::ServerData data;
+    data.Write("assets/large.png", std::string(15 << 20, 'x'));
+    server.emplace(Options{.Folder = folder.Path(), .Data = test::ServerData::Current});
+    const auto isAnswered = [&](uint32_t from) {
+        Caller caller(server->Port(), from);
+        caller.Say("GET /assets/large.png HTTP/1.1\r\n\r\n");
+        return caller.Hear().size() > 15 << 20;
+    };
+    std::list<Caller> silent;
+    for (const uint32_t from : {INADDR_LOOPBACK, INADDR_LOOPBACK + 1}) {
+        for (int i = 0; i < 2; ++i) {
+            silent.emplace_back(server->Port(), from).Say("GET /assets/large.png HTTP/1.1\r\n\r\n");
+            silent.back().AwaitAnswer();
+        }
+    }
+    EXPECT_FALSE(isAnswered(INADDR_LOOPBACK + 1));
+    EXPECT_TRUE(isAnswered(INADDR_LOOPBACK + 2));
+    EXPECT_TRUE(isAnswered(INADDR_LOOPBACK));
 }
 
 TEST(Addresses, ANetworkOfIPv6IsOneCaller)

@@ -51,6 +51,12 @@ const Command kGrow("testGrow", [](Club& club, const engine::JsonValue&, Call&) 
     return Done();
 });
 
+int talks = 0;
+const Command kTalk("testTalk", [](Club&, const engine::JsonValue& entry, Call&) {
+    const std::string half(entry["letters"].AsInteger() / 2, 'x');
+    return net::JsonOf(half + fmt::format("middle of {}", ++talks) + half);
+});
+
 const Command kPlay("testPlay", [](Club& club, const engine::JsonValue&, Call&) {
     club.User->MatchStatistics["duel"] = engine::MakeRef<match_flow::VOElo>();
     return Done();
@@ -110,6 +116,11 @@ struct Game {
     {
         return engine::FromJson<app::GetUserResponse>(Call("user", "getUser").result.Text);
     }
+    std::string Talk(int letters)
+    {
+        return Body("commands", "executeBatch",
+            fmt::format(R"([{{"command_name":"testTalk","letters":{}}}],"")", letters));
+    }
     std::string Batch(const std::vector<std::string>& commands)
     {
         std::string entries;
@@ -167,6 +178,88 @@ TEST_F(ResponderTest, RepeatedBatchIsNotCarriedOutAgain)
     game.Requests = 1; // another request that happens to have the same number
     game.Post(game.Batch({"testEarn"}));
     EXPECT_EQ(game.User().Balance.Amounts[economy::Currency::Default], 1020);
+}
+
+TEST_F(ResponderTest, LongRepliesAreKeptUpToAMegabyteAndTheNewestAlways)
+{
+    Game game{*server};
+    game.Login();
+    std::vector<std::pair<std::string, std::string>> given; // requests with their replies
+    for (const int letters : {200'000, 300'000, 400'000, 300'000, 1'500'000}) {
+        const std::string body = game.Talk(letters);
+        given.emplace_back(body, game.Post(body));
+        EXPECT_EQ(game.Post(body), given.back().second) << letters;
+        if (given.size() == 3) {
+            EXPECT_EQ(game.Post(given[0].first), given[0].second);
+        }
+    }
+    const auto bytes = static_cast<int64_t>(given.back().second.size());
+    EXPECT_EQ(Stored("SELECT sum(length(reply)) FROM answers"), bytes);
+}
+
+TEST_F(ResponderTest, OnlyDamagedRepliesAreDropped)
+{
+    Game game{*server};
+    game.Login();
+    std::vector<std::pair<std::string, std::string>> given; // requests with their replies
+    for (int i = 0; i < 60; ++i) {
+        const std::string body = game.Talk(i % 10 ? 1000 : 100'000);
+        given.emplace_back(body, game.Post(body));
+    }
+    server.reset();
+    const std::string file = folder / "clubs.sqlite", sound = *engine::ReadFile(file);
+    using Page = std::string_view;
+    const std::pair<bool (*)(Page), int> cases[] = {
+        // one that short replies share: a leaf of the table's index
+        {[](Page page) { return page[0] == '\n' && page.find("middle of") != Page::npos; }, 20},
+        // one in the midst of a long reply
+        {[](Page page) { return page.find('"') == Page::npos && page.find("middle of") != Page::npos; }, 1},
+    };
+    for (const auto& [isWanted, mostLost] : cases) {
+        constexpr size_t kPage = 16384;
+        size_t place = 0;
+        while (place < sound.size() && !isWanted(Page(sound).substr(place, kPage)))
+            place += kPage;
+        ASSERT_LT(place, sound.size());
+        engine::WriteFile(file, std::string(sound).replace(place, kPage, kPage, '\0'));
+
+        server.emplace(folder.Path(), kData, false);
+        int lost = 0;
+        for (const auto& [body, reply] : given) {
+            std::string now = game.Post(body);
+            if (now.empty()) // The game asks again.
+                now = game.Post(body);
+            EXPECT_FALSE(engine::FromJson<net::JsonRpcResponse>(now).error) << now;
+            lost += now != reply;
+        }
+        EXPECT_GT(lost, 0);
+        EXPECT_LE(lost, mostLost);
+        EXPECT_EQ(Game{*server}.Login(), "1");
+        server.reset();
+    }
+}
+
+TEST_F(ResponderTest, AStoreThatIsMostlyFreeGetsSmallerUnlessTheDiskIsFull)
+{
+    Stored("SELECT 0");
+    const std::string file = folder / "clubs.sqlite";
+    {
+        Database tables(file);
+        tables.Run(
+            "CREATE TABLE heaps AS WITH RECURSIVE n(i) AS (SELECT 1 UNION SELECT i + 1 FROM n WHERE i < 30) "
+            "SELECT randomblob(1000000) FROM n");
+        tables.Run("DELETE FROM heaps WHERE rowid > 5");
+    }
+    {
+        const test::FullDisk full;
+        Store store(file);
+        EXPECT_EQ(store.Tables().Number("SELECT count(*) FROM heaps"), 5);
+    }
+    EXPECT_GT(std::filesystem::file_size(file), 30'000'000U);
+    Store store(file);
+    EXPECT_LT(std::filesystem::file_size(file), 6'000'000U);
+    EXPECT_EQ(std::filesystem::file_size(file + "-wal"), 0U);
+    EXPECT_EQ(store.Tables().Number("SELECT count(*) FROM heaps"), 5);
 }
 
 TEST_F(ResponderTest, WhatCannotBeStoredIsNotAnswered)
@@ -322,6 +415,20 @@ TEST_F(ResponderTest, MidnightPassesWhileSomebodyPlays)
     }
     EXPECT_EQ(days, "same new same ");
     EXPECT_EQ(game.User().RewardCalendar->Month, 1);
+}
+
+TEST_F(ResponderTest, ABatchHearsTheNewsOnce)
+{
+    Game game{*server};
+    game.Login();
+    game.User();
+    const std::string tick = "updateParkSimulation";
+    for (int batch = 0; batch < 2; ++batch) {
+        const auto results = Results(game.Post(game.Batch({tick, "testBreak", tick, tick}))).batch;
+        EXPECT_NE(results.at(0).data.Text.find("pending_payments"), std::string::npos);
+        for (const int later : {2, 3})
+            EXPECT_EQ(results.at(later).data.Text, "");
+    }
 }
 
 TEST_F(ResponderTest, BrokenRequestsAreAnsweredWithErrors)
@@ -546,8 +653,10 @@ TEST_F(ResponderTest, InAFullServerGuestsWhoNeverPlayedMakeRoom)
     for (const char letter : {'k', 'l', 'm'})
         EXPECT_EQ(guest(letter).Login(), "1");
     EXPECT_EQ(guest('n').Login(), "-5");
-    for (const char letter : {'h', 'p'})
+    for (const char letter : {'h', 'p'}) {
         EXPECT_EQ(guest(letter).Login("freshinstall"), "66") << "it is still there";
+        EXPECT_EQ(guest(letter).Login("forcenew"), "1") << "its own club makes room";
+    }
     EXPECT_EQ(Stored("SELECT count(*) FROM clubs"), 2000);
 }
 
