@@ -270,6 +270,25 @@ TEST(BoosterScreens, APackIsOpenedWithTheKeyboardAlone)
     EXPECT_TRUE(player.Club().User->Boosters.empty());
 }
 
+TEST(BoosterScreens, APopupOverAPackHasReturnUntilItIsClosed)
+{
+    Opener player;
+    player.Open("BoosterWindow");
+    player.Click("Offers/Body/Window/Packs/#0/Open", 0.1);
+    player.Game.Get<core::IMessageBus>()->Publish(
+        feedback::ShowTextMessage(&player.Game, "You have opened a pack.", "A new cup!", ""));
+    player.WaitFor("BoosterGameWindow");
+    player.Wait(1);
+    player.Look("popup_over_a_pack");
+    ASSERT_TRUE(player.Popup());
+    player.Hand.Press(engine::Key::Return);
+    player.Wait(1);
+    EXPECT_FALSE(player.Popup());
+    EXPECT_FALSE(player.At("Table").IsActive()) << "The pack is still closed.";
+    player.Hand.Press(engine::Key::Return);
+    EXPECT_TRUE(player.At("Table").IsActive());
+}
+
 TEST(BoosterScreens, ALegendaryCardAnnouncesItself)
 {
     Opener player;

@@ -7,7 +7,6 @@
 #include "economy/BalanceWidget.h"
 #include "engine/canvas/Control.h"
 #include "engine/canvas/Group.h"
-#include "engine/canvas/Pointers.h"
 #include "engine/input/Input.h"
 #include "engine/movement/Tween.h"
 #include "engine/scene/Runtime.h"
@@ -127,11 +126,8 @@ private:
         const match::Game& game = *_windowAction->Game;
         On<ShowEmoteMessage>([this](auto& message) { OnEmote(message); });
         On<feedback::PopupClosedMessage>([this](auto&) {
-            if (!_buttons->IsActiveSelf())
-                return;
-            ShowBalance(); // The navigator has just put it back.
-            if (!engine::Pointers::Current().Selected())
-                _continueButton->Select();
+            if (_buttons->IsActiveSelf())
+                ShowBalance(); // The navigator has just put it back.
         });
         On<GameRewardsGrantedMessage>([this](auto& message) { OnRewardsGranted(message); });
         if (std::exchange(_shownGame, _windowAction->Game.Get()).Get() == &game) {
@@ -382,8 +378,7 @@ private:
             ShowExperience();
         _buttons->SetActive(true);
         _hurry->SetActive(false);
-        if (!IsPopupOpen())
-            _continueButton->Select();
+        MarkForReturn(_continueButton->GetObject());
         if (!ShownReplay() && !_changes->Club().User->TutorialFinished && !_gameResult.IsWon()
             && !_gameResult.IsDraw())
             OfferLessonAgain();
