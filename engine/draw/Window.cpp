@@ -9,7 +9,7 @@
 
 #include <SDL.h>
 
-#include <cmath>
+#include <algorithm>
 #include <string_view>
 
 namespace engine {
@@ -36,7 +36,25 @@ struct Video {
     ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
 };
 
-SDL_Window* Open(const std::string& title, const glm::ivec2& size, Display display)
+// Makes the window fit with its frame into what the panels of the desktop leave free, and puts it into the
+// middle of that.
+void FitIntoScreen(SDL_Window* window)
+{
+    SDL_PumpEvents(); // With these the desktop tells how wide the frame is.
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(std::max(SDL_GetWindowDisplayIndex(window), 0), &room) != 0)
+        return;
+    int top = 0, left = 0, bottom = 0, right = 0, width = 0, height = 0;
+    SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
+    SDL_GetWindowSize(window, &width, &height);
+    room = {room.x + left, room.y + top, room.w - left - right, room.h - top - bottom};
+    width = std::min(width, room.w);
+    height = std::min(height, room.h);
+    SDL_SetWindowSize(window, width, height);
+    SDL_SetWindowPosition(window, room.x + (room.w - width) / 2, room.y + (room.h - height) / 2);
+}
+
+SDL_Window* Open(const std::string& title, const glm::ivec2& size)
 {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
@@ -46,8 +64,10 @@ SDL_Window* Open(const std::string& title, const glm::ivec2& size, Display displ
         size.x, size.y, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window)
         throw Error(std::string("the window cannot be opened: ") + SDL_GetError());
-    if (display == Display::Window)
+    if (SDL_GetCurrentVideoDriver() != std::string_view("offscreen")) {
         SDL_SetWindowMinimumSize(window, 640, 360);
+        FitIntoScreen(window);
+    }
     return window;
 }
 
@@ -74,7 +94,7 @@ struct Deleter {
 struct Window::Parts {
     Parts(Runtime& program, const std::string& title, const glm::ivec2& size, Display display)
         : _video(display)
-        , _window(Open(title, size, display))
+        , _window(Open(title, size))
         , _context(MakeContext(_window.get()))
         , _input(program.OnPhase(Phase::Input, [this] { TakeInput(); }))
         , _drawing(program.OnPhase(Phase::Draw, [this] { Draw(); }))
