@@ -15,8 +15,10 @@
 namespace engine {
 namespace {
 
-// Seconds from picture to picture: every third frame, even if that comes a little early.
-constexpr double kPauseWithoutFocus = 0.085;
+// Seconds from picture to picture while nobody looks closely: every third frame, even if that comes a little
+// early.
+constexpr double kLongPause = 0.085;
+constexpr double kPatience = 5; // Seconds after which a player who has touched nothing only looks on.
 
 // SDL itself, as long as a window lives.
 struct Video {
@@ -112,11 +114,14 @@ private:
     {
         if (EndSignals::HasOneCome())
             return Input::Current().NextFrame();
+        SDL_PumpEvents();
+        if (SDL_HasEvents(SDL_KEYDOWN, SDL_MOUSEWHEEL) || SDL_HasEvents(SDL_FINGERDOWN, SDL_FINGERMOTION))
+            _lastUse = Clock::Current().Seconds();
         _events.Pump(_pixelsPerUnit);
         Measure();
         if (_events.HasTouchedWindow()) {
             _renderer.Forget();
-            _next = 0;
+            _next = _lastPicture = 0;
         }
     }
 
@@ -145,11 +150,13 @@ private:
             return; // nobody sees it
         constexpr double kAccuracy = 1e-6;
         const double start = Clock::Current().Seconds();
-        if (start < _next - kAccuracy || !_renderer.Draw())
+        const bool isWatched = _hasFocus && !(_renderer.MovesBackdropAlone() && start > _lastUse + kPatience);
+        if (start < std::max(_next, isWatched ? 0 : _lastPicture + kLongPause) - kAccuracy
+            || !_renderer.Draw())
             return;
         SDL_GL_SwapWindow(_window.get());
-        _next = std::max(
-            start + (_hasFocus ? 0 : kPauseWithoutFocus), Clock::Current().Seconds() + _renderer.Pause());
+        _lastPicture = start;
+        _next = Clock::Current().Seconds() + _renderer.Pause();
     }
 
     Video _video;
@@ -159,7 +166,8 @@ private:
     Events _events;
     float _pixelsPerUnit = 1;
     bool _hasFocus = true; // until it is lost: not every desktop gives it
-    double _next = 0; // when the next picture may be drawn
+    double _lastUse = 0; // when a key, a finger or the mouse did something
+    double _lastPicture = 0, _next = 0; // when one was drawn, and when the next may be
     Subscription _input, _drawing, _focus;
 };
 
