@@ -78,7 +78,8 @@ private:
         BaseWindow::DeInit();
     }
 
-    // Crowd and footballer never stand still behind this window, which would keep two processors busy.
+    // Crowd and footballer never stand still behind this window. Without a graphics card, two processors
+    // would draw them for as long as it is open.
     static void SetBackdrop(std::optional<int> order)
     {
         if (engine::Renderer* const renderer = engine::Renderer::Find(); renderer && renderer->IsSoftware())
