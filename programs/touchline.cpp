@@ -17,6 +17,7 @@
 #include "start/FirstPicture.h"
 
 #include <fmt/format.h>
+#include <malloc.h>
 
 #include <optional>
 
@@ -44,6 +45,9 @@ void TellLoss(bool hasWindow)
 
 int main(int count, char** arguments)
 {
+    // Without a graphics card a surface to draw on is a block of 15 MB, and each window that covers the world
+    // or goes again changes surfaces. In the heap such blocks would leave holes, and it would grow and grow.
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
     const Options options = Options::Read(count, arguments);
     if (!options.Remind.empty())
         return Remind(options.Remind);

@@ -5,6 +5,7 @@
 #include <glm/gtc/matrix_access.hpp>
 
 #include <algorithm>
+#include <limits>
 
 namespace engine {
 namespace {
@@ -119,7 +120,7 @@ void CameraView::CollectPainted(const Camera& camera)
     std::ranges::stable_sort(painted, {}, &Painted::PaintOrder);
     Lists.clear();
     for (Painted* entry : painted)
-        Lists.push_back({&entry->Paint(), ToClip * entry->PaintToWorld()});
+        Lists.push_back({&entry->Paint(), ToClip * entry->PaintToWorld(), entry->PaintOrder()});
 }
 
 void CameraView::Note(PictureNotes& notes) const
@@ -135,7 +136,14 @@ void CameraView::Note(PictureNotes& notes) const
         for (const Thing& thing : *things)
             Note(thing, notes);
     }
+    NoteLists(notes, std::numeric_limits<int>::min());
+}
+
+void CameraView::NoteLists(PictureNotes& notes, int above) const
+{
     for (const List& list : Lists) {
+        if (list.Order <= above)
+            continue;
         notes.Add(list.Content->Version);
         notes.Add(list.ToClip);
         for (const PaintBatch& batch : list.Content->Batches)

@@ -25,10 +25,12 @@ public:
     struct List {
         const PaintList* Content;
         glm::mat4 ToClip;
+        int Order;
     };
 
     void Collect(const Camera& camera, const glm::mat4& toClip);
     void Note(PictureNotes& notes) const;
+    void NoteLists(PictureNotes& notes, int above) const; // only those of a higher order
 
     bool SeesWorld() const { return !Solid.empty() || !Clear.empty(); }
     std::span<const glm::mat4> JointsOf(const Thing& thing) const

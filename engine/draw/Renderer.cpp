@@ -10,6 +10,7 @@
 #include <array>
 #include <deque>
 #include <map>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -49,6 +50,8 @@ struct Renderer::Parts {
     CameraView View{}; // of a camera with a texture
     std::deque<CameraView> Views{}; // of those of the screen in their order; they keep meshes on the card
     PictureNotes Notes{}; // of the screen
+    PictureNotes FrontNotes{}; // of what is painted there above the backdrop
+    std::optional<int> Backdrop{};
     bool IsScreenDrawn = false; // as the notes say
     struct Filled {
         PictureNotes Notes;
@@ -108,6 +111,7 @@ struct Renderer::Parts {
     {
         Views.resize(cameras.size());
         Notes.Begin();
+        FrontNotes.Begin();
         Notes.Add(size);
         Notes.Add(samples);
         for (size_t i = 0; i < cameras.size(); ++i) {
@@ -115,6 +119,7 @@ struct Renderer::Parts {
             Notes.Add(cameras[i]->Background);
             Views[i].Collect(*cameras[i], cameras[i]->ToClip());
             Views[i].Note(Notes);
+            Views[i].NoteLists(FrontNotes, Backdrop.value_or(0));
         }
         return IsScreenDrawn && !Notes.HaveChanged();
     }
@@ -177,6 +182,12 @@ void Renderer::Forget()
     _parts->IsScreenDrawn = false;
     _parts->Targets.clear();
 }
+
+void Renderer::SetBackdrop(std::optional<int> order) { _parts->Backdrop = order; }
+
+bool Renderer::MovesBackdropAlone() const { return _parts->Backdrop && !_parts->FrontNotes.HaveChanged(); }
+
+bool Renderer::IsSoftware() const { return _parts->IsSoftware; }
 
 void Renderer::SetRasterising(bool isOn)
 {

@@ -3,6 +3,7 @@
 #include "engine/draw/Texture.h"
 
 #include <memory>
+#include <optional>
 
 namespace engine {
 
@@ -32,6 +33,11 @@ public:
     void SetRasterising(bool isOn);
     // While the game's last camera covers the screen with something opaque, the ones before it are left out.
     void SetCovered(bool isCovered) { _isCovered = isCovered; }
+    // The world and what is painted up to this order may be drawn less often, while nothing moves in front of
+    // them and the player does nothing.
+    void SetBackdrop(std::optional<int> order);
+    bool MovesBackdropAlone() const;
+    bool IsSoftware() const; // Without a graphics card the processor draws.
     // The window leaves out pictures that come sooner after the last one.
     void SetPause(double seconds) { _pause = seconds; }
     double Pause() const { return _pause; }

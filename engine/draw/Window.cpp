@@ -9,14 +9,16 @@
 
 #include <SDL.h>
 
-#include <cmath>
+#include <algorithm>
 #include <string_view>
 
 namespace engine {
 namespace {
 
-// Seconds from picture to picture: every third frame, even if that comes a little early.
-constexpr double kPauseWithoutFocus = 0.085;
+// Seconds from picture to picture while nobody looks closely: every third frame, even if that comes a little
+// early.
+constexpr double kLongPause = 0.085;
+constexpr double kPatience = 5; // Seconds after which a player who has touched nothing only looks on.
 
 // SDL itself, as long as a window lives.
 struct Video {
@@ -36,7 +38,25 @@ struct Video {
     ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
 };
 
-SDL_Window* Open(const std::string& title, const glm::ivec2& size, Display display)
+// Makes the window fit with its frame into what the panels of the desktop leave free, and puts it into the
+// middle of that.
+void FitIntoScreen(SDL_Window* window)
+{
+    SDL_PumpEvents(); // With these the desktop tells how wide the frame is.
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(std::max(SDL_GetWindowDisplayIndex(window), 0), &room) != 0)
+        return;
+    int top = 0, left = 0, bottom = 0, right = 0, width = 0, height = 0;
+    SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
+    SDL_GetWindowSize(window, &width, &height);
+    room = {room.x + left, room.y + top, room.w - left - right, room.h - top - bottom};
+    width = std::min(width, room.w);
+    height = std::min(height, room.h);
+    SDL_SetWindowSize(window, width, height);
+    SDL_SetWindowPosition(window, room.x + (room.w - width) / 2, room.y + (room.h - height) / 2);
+}
+
+SDL_Window* Open(const std::string& title, const glm::ivec2& size)
 {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
@@ -46,8 +66,10 @@ SDL_Window* Open(const std::string& title, const glm::ivec2& size, Display displ
         size.x, size.y, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window)
         throw Error(std::string("the window cannot be opened: ") + SDL_GetError());
-    if (display == Display::Window)
+    if (SDL_GetCurrentVideoDriver() != std::string_view("offscreen")) {
         SDL_SetWindowMinimumSize(window, 640, 360);
+        FitIntoScreen(window);
+    }
     return window;
 }
 
@@ -74,7 +96,7 @@ struct Deleter {
 struct Window::Parts {
     Parts(Runtime& program, const std::string& title, const glm::ivec2& size, Display display)
         : _video(display)
-        , _window(Open(title, size, display))
+        , _window(Open(title, size))
         , _context(MakeContext(_window.get()))
         , _input(program.OnPhase(Phase::Input, [this] { TakeInput(); }))
         , _drawing(program.OnPhase(Phase::Draw, [this] { Draw(); }))
@@ -92,11 +114,14 @@ private:
     {
         if (EndSignals::HasOneCome())
             return Input::Current().NextFrame();
+        SDL_PumpEvents();
+        if (SDL_HasEvents(SDL_KEYDOWN, SDL_MOUSEWHEEL) || SDL_HasEvents(SDL_FINGERDOWN, SDL_FINGERMOTION))
+            _lastUse = Clock::Current().Seconds();
         _events.Pump(_pixelsPerUnit);
         Measure();
         if (_events.HasTouchedWindow()) {
             _renderer.Forget();
-            _next = 0;
+            _next = _lastPicture = 0;
         }
     }
 
@@ -125,11 +150,13 @@ private:
             return; // nobody sees it
         constexpr double kAccuracy = 1e-6;
         const double start = Clock::Current().Seconds();
-        if (start < _next - kAccuracy || !_renderer.Draw())
+        const bool isWatched = _hasFocus && !(_renderer.MovesBackdropAlone() && start > _lastUse + kPatience);
+        if (start < std::max(_next, isWatched ? 0 : _lastPicture + kLongPause) - kAccuracy
+            || !_renderer.Draw())
             return;
         SDL_GL_SwapWindow(_window.get());
-        _next = std::max(
-            start + (_hasFocus ? 0 : kPauseWithoutFocus), Clock::Current().Seconds() + _renderer.Pause());
+        _lastPicture = start;
+        _next = Clock::Current().Seconds() + _renderer.Pause();
     }
 
     Video _video;
@@ -139,7 +166,8 @@ private:
     Events _events;
     float _pixelsPerUnit = 1;
     bool _hasFocus = true; // until it is lost: not every desktop gives it
-    double _next = 0; // when the next picture may be drawn
+    double _lastUse = 0; // when a key, a finger or the mouse did something
+    double _lastPicture = 0, _next = 0; // when one was drawn, and when the next may be
     Subscription _input, _drawing, _focus;
 };
 

@@ -7,6 +7,7 @@
 #include "engine/canvas/Label.h"
 #include "engine/canvas/Pointers.h"
 #include "engine/draw/ParticleSystem.h"
+#include "feedback/popups/PopupManager.h"
 #include "feedback/sound/Sounds.h"
 #include "feedback/tooltips/ToolTipManager.h"
 #include "model/boosters/VOBoosterTemplate.h"
@@ -43,7 +44,8 @@ engine::Colour GlowOf(const VOBoosterTemplate& pack)
 
 void LeadKeysTo(engine::Object& control)
 {
-    if (engine::Pointers& pointers = engine::Pointers::Current(); pointers.IsKeyboardUsed())
+    engine::Pointers& pointers = engine::Pointers::Current();
+    if (pointers.IsKeyboardUsed() && !core::EnsuredService<feedback::PopupManager>()->GetActiveNotification())
         pointers.Mark(control);
 }
 

@@ -29,7 +29,8 @@ struct VOBoosterTemplate;
 // Returns the colour of a pack's light. A text that is no colour gives white.
 engine::Colour GlowOf(const VOBoosterTemplate& pack);
 
-// Moves the mark to a control if the player uses the keys, so that Return leads through the opening.
+// Moves the mark to a control if the player uses the keys, so that Return leads through the opening. An open
+// popup keeps it.
 void LeadKeysTo(engine::Object& control);
 
 // What the screens need to know about a card.

@@ -8,7 +8,6 @@
 #include "engine/canvas/Group.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
-#include "engine/canvas/Pointers.h"
 #include "feedback/effects/EffectsHelper.h"
 #include "feedback/popups/PopupMessages.h"
 #include "feedback/sound/Sounds.h"
@@ -155,7 +154,7 @@ private:
         _light->SetAlpha(0);
         FadeLight(0.8f);
         _handHint = StartRoutine(ShowHandLater());
-        engine::Pointers::Current().Mark(*_tap); // Return opens the pack, however the player has come here.
+        MarkForReturn(*_tap);
     }
 
     engine::Routine ShowHandLater()

@@ -1,7 +1,9 @@
 #include "club/PlayerManager.h"
 #include "club/TeamManager.h"
 #include "core/Localization.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Control.h"
+#include "engine/draw/Renderer.h"
 #include "feedback/popups/PopupMessages.h"
 #include "match_flow/GameManager.h"
 #include "online/RelayConnectionManager.h"
@@ -67,6 +69,21 @@ private:
         // However the player has come here, the grounds' clocks run again.
         if (_connection.Ensured())
             _connection->DisconnectService();
+        SetBackdrop(GetObject().GetAbove<engine::Canvas>()->PaintOrder());
+    }
+
+    void DeInit() override
+    {
+        SetBackdrop({});
+        BaseWindow::DeInit();
+    }
+
+    // Crowd and footballer never stand still behind this window. Without a graphics card, two processors
+    // would draw them for as long as it is open.
+    static void SetBackdrop(std::optional<int> order)
+    {
+        if (engine::Renderer* const renderer = engine::Renderer::Find(); renderer && renderer->IsSoftware())
+            renderer->SetBackdrop(order);
     }
 
     void OpenIfUnlocked(const std::string& window, triggers::UnlockableFeature feature)

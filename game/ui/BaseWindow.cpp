@@ -1,7 +1,10 @@
 #include "ui/BaseWindow.h"
 
+#include "engine/canvas/Pointers.h"
 #include "engine/movement/Tween.h"
 #include "engine/scene/Object.h"
+#include "feedback/popups/PopupManager.h"
+#include "feedback/popups/PopupMessages.h"
 #include "ui/Navigator.h"
 
 namespace ui {
@@ -34,6 +37,16 @@ void BaseWindow::LateInit()
         if (!engine::Tween::IsAnyRunning(*object)) // else it has not swung back to its own size yet
             engine::Tween::PunchScale(*object, {0, 0.05f, 0}, 0.75f);
     }
+}
+
+void BaseWindow::MarkForReturn(engine::Object& control)
+{
+    On<feedback::PopupClosedMessage>([control = engine::Handle(&control)](auto&) {
+        if (control && control->IsActive() && !engine::Pointers::Current().Selected())
+            engine::Pointers::Current().Mark(*control);
+    });
+    if (!core::EnsuredService<feedback::PopupManager>()->GetActiveNotification())
+        engine::Pointers::Current().Mark(control);
 }
 
 void BaseWindow::OnBackClicked()

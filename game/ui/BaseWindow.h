@@ -54,6 +54,10 @@ protected:
     void OnAwake() override;
     void LateInit() override;
 
+    // Marks the control, so that Return presses it however the player has come here. While a popup is open
+    // the mark is the popup's; afterwards the control has it again.
+    void MarkForReturn(engine::Object& control);
+
 private:
     std::vector<engine::Handle<engine::Object>> _openScaleEffectObjects; // they swell a little as it opens
     engine::Handle<engine::Animator> _animator;

@@ -270,6 +270,35 @@ TEST(BoosterScreens, APackIsOpenedWithTheKeyboardAlone)
     EXPECT_TRUE(player.Club().User->Boosters.empty());
 }
 
+TEST(BoosterScreens, APopupOverAPackHasReturnUntilItIsClosed)
+{
+    Opener player;
+    const auto tell = [&] {
+        player.Game.Get<core::IMessageBus>()->Publish(
+            feedback::ShowTextMessage(&player.Game, "You have opened a pack.", "A new cup!", ""));
+    };
+    const auto confirm = [&] {
+        ASSERT_TRUE(player.Popup());
+        player.Hand.Press(engine::Key::Return);
+        player.Wait(1);
+        EXPECT_FALSE(player.Popup());
+    };
+    player.Open("BoosterWindow");
+    player.Click("Offers/Body/Window/Packs/#0/Open", 0.1);
+    tell();
+    player.WaitFor("BoosterGameWindow");
+    player.Wait(1);
+    player.Look("popup_over_a_pack");
+    confirm();
+    EXPECT_FALSE(player.At("Table").IsActive()) << "The pack is still closed.";
+
+    player.Hand.Press(engine::Key::Return);
+    EXPECT_TRUE(player.At("Table").IsActive());
+    tell();
+    player.WaitUntil([&] { return player.Game.Runtime.FindObject("Overview"); });
+    confirm();
+}
+
 TEST(BoosterScreens, ALegendaryCardAnnouncesItself)
 {
     Opener player;

@@ -103,6 +103,8 @@ TEST_F(MatchJourney, ATrainingCostsAndGivesNothing)
     DismissPopups();
     ClickWhenShown("Training");
     PlayMatch();
+    WaitUntil([&] { return Find("Continue"); });
+    EXPECT_EQ(Hand.Marked(), Find("Continue")) << "Return leaves, though nobody has used the keys.";
     ClickWhenShown("Chat");
     WaitUntil([&] { return Find("Emotes"); });
     Hand.Press(engine::Key::Back);
@@ -126,6 +128,11 @@ TEST_F(MatchJourney, ReturnClosesAPopupOverTheResultAndThenTheResult)
     Wait(1);
     EXPECT_FALSE(Popup());
     EXPECT_EQ(Window(), "GameRewardWindow");
+
+    TellDuringMatch();
+    Wait(1);
+    Answer(0);
+    EXPECT_FALSE(Popup());
     Hand.Press(engine::Key::Return);
     WaitFor("MainWindow");
 }

@@ -7,7 +7,6 @@
 #include "economy/BalanceWidget.h"
 #include "engine/canvas/Control.h"
 #include "engine/canvas/Group.h"
-#include "engine/canvas/Pointers.h"
 #include "engine/input/Input.h"
 #include "engine/movement/Tween.h"
 #include "engine/scene/Runtime.h"
@@ -126,13 +125,8 @@ private:
             return;
         const match::Game& game = *_windowAction->Game;
         On<ShowEmoteMessage>([this](auto& message) { OnEmote(message); });
-        On<feedback::PopupClosedMessage>([this](auto&) {
-            ShowBalance(); // The navigator has just put it back.
-            if (!_buttons->IsActiveSelf())
-                return;
-            if (!engine::Pointers::Current().Selected())
-                _continueButton->Select();
-        });
+        // The navigator has just put it back.
+        On<feedback::PopupClosedMessage>([this](auto&) { ShowBalance(); });
         On<GameRewardsGrantedMessage>([this](auto& message) { OnRewardsGranted(message); });
         if (std::exchange(_shownGame, _windowAction->Game.Get()).Get() == &game) {
             StartRoutine(Resume());
@@ -382,8 +376,7 @@ private:
             ShowExperience();
         _buttons->SetActive(true);
         _hurry->SetActive(false);
-        if (!IsPopupOpen())
-            _continueButton->Select();
+        MarkForReturn(_continueButton->GetObject());
         if (!ShownReplay() && !_changes->Club().User->TutorialFinished && !_gameResult.IsWon()
             && !_gameResult.IsDraw())
             OfferLessonAgain();

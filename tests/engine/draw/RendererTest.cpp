@@ -7,6 +7,7 @@
 #include "engine/input/Input.h"
 #include "support/Program.h"
 
+#include <SDL.h>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
@@ -56,6 +57,15 @@ private:
     PaintedEntry _entry{*this};
 };
 
+// It looks different in each picture, and counts them.
+struct MovingFlag : Flag {
+    glm::mat4 PaintToWorld() const override { return glm::mat4(static_cast<float>(++Pictures)); }
+    int PaintOrder() const override { return Order; }
+
+    int Order = 0;
+    mutable int Pictures = 0;
+};
+
 class RendererTest : public testing::Test {
 protected:
     test::Program Program;
@@ -65,6 +75,13 @@ protected:
     {
         Program.Frames(1);
         return Window.GetRenderer().Picture();
+    }
+
+    int PicturesInASecond(MovingFlag& flag)
+    {
+        flag.Pictures = 0;
+        Program.Frames(30, 1 / 30.0);
+        return flag.Pictures;
     }
 };
 
@@ -201,20 +218,32 @@ TEST_F(RendererTest, DrawsNothingUntilSomethingChanges)
 TEST_F(RendererTest, AWindowWithoutTheFocusIsDrawnTenTimesASecond)
 {
     Program.Add(std::string("Scene\n") + kEye);
-    struct : Flag {
-        glm::mat4 PaintToWorld() const override { return glm::mat4(static_cast<float>(++Pictures)); }
-        mutable int Pictures = 0;
-    } flag;
-    const auto timesASecond = [&] {
-        flag.Pictures = 0;
-        Program.Frames(30, 1 / 30.0);
-        return flag.Pictures;
-    };
-    EXPECT_EQ(timesASecond(), 30);
+    MovingFlag flag;
+    EXPECT_EQ(PicturesInASecond(flag), 30);
     WindowNotices::Current().Focused(false);
-    EXPECT_EQ(timesASecond(), 10);
+    EXPECT_EQ(PicturesInASecond(flag), 10);
     WindowNotices::Current().Focused(true);
-    EXPECT_EQ(timesASecond(), 30);
+    EXPECT_EQ(PicturesInASecond(flag), 30);
+}
+
+TEST_F(RendererTest, ABackdropIsDrawnTenTimesASecondWhileNothingElseHappens)
+{
+    Program.Add(std::string("Scene\n") + kEye);
+    MovingFlag flag;
+    Window.GetRenderer().SetBackdrop(0);
+    const auto look = [&] { Program.Frames(11, 0.5); };
+    look();
+    EXPECT_EQ(PicturesInASecond(flag), 10);
+    SDL_Event movement{};
+    movement.type = SDL_MOUSEMOTION;
+    SDL_PushEvent(&movement);
+    EXPECT_EQ(PicturesInASecond(flag), 30) << "The player is there again.";
+    look();
+    EXPECT_EQ(PicturesInASecond(flag), 10);
+    MovingFlag popup;
+    popup.Order = 1;
+    look();
+    EXPECT_EQ(PicturesInASecond(flag), 30) << "A popup moves in front of it.";
 }
 
 TEST(Picture, IsTheSameEachTime)
