@@ -56,20 +56,27 @@ std::string ReadContent(const std::string& file)
     return *text;
 }
 
-// Why the game ends, for the player.
-std::string TextOf(const TerminateGameMessage& message)
+// The keys of the words that tell the player why the game ends.
+struct Reason {
+    const char* Title;
+    const char* Text;
+};
+
+Reason ReasonOf(const TerminateGameMessage& message)
 {
-    using core::Loca;
-    std::string text = message.ErrorType == TerminateError::ForceRestart
-        ? Loca::GetAlways("popup_app_restart_requested_content")
-        : message.ErrorType == TerminateError::ClubDeleted ? Loca::GetAlways("popup_club_deleted_content")
-                                                           : Loca::GetAlways("error_main_global_error_text");
+    Reason reason{"general_error", "error_main_global_error_text"};
+    if (message.ErrorType == TerminateError::ForceRestart)
+        reason = {"popup_app_restart_requested_title", "popup_app_restart_requested_content"};
+    else if (message.ErrorType == TerminateError::ClubDeleted)
+        reason = {"popup_club_deleted_title", "popup_club_deleted_content"};
+    else if (message.ErrorType == TerminateError::OtherVersion)
+        reason = {"popup_other_rules_title", "popup_other_version_text"};
     const int code = message.Error ? message.Error->code : 0;
     if (code == -1)
-        text = Loca::GetAlways("error_duplicate_login");
+        reason.Text = "error_duplicate_login";
     else if (code == -2)
-        text = Loca::GetAlways("error_no_longer_logged_in");
-    return text;
+        reason.Text = "error_no_longer_logged_in";
+    return reason;
 }
 
 // Many steps of the start take a frame each. To draw them all would take most of the time.
@@ -268,11 +275,8 @@ void Bootstrap::OnTerminate(const TerminateGameMessage& message)
     _attemptingRestart = true;
     _isClubDeleted = message.ErrorType == TerminateError::ClubDeleted;
 
-    const std::string title = message.ErrorType == TerminateError::ForceRestart
-        ? core::Loca::GetAlways("popup_app_restart_requested_title")
-        : message.ErrorType == TerminateError::ClubDeleted ? core::Loca::GetAlways("popup_club_deleted_title")
-                                                           : core::Loca::GetAlways("general_error");
-    std::string text = TextOf(message);
+    const Reason reason = ReasonOf(message);
+    std::string text = core::Loca::GetAlways(reason.Text);
     if (message.Error && !message.Error->message.empty()) {
         engine::Log(engine::LogKind::Warning, "the game ends: " + message.Error->message);
         if (!message.IsFrom(*_errorLogger) && !HasStack(message.Error->message))
@@ -282,7 +286,7 @@ void Bootstrap::OnTerminate(const TerminateGameMessage& message)
     _bus->Publish(feedback::CloseCurrentPopupMessage{this, true});
     _bus->Publish(ui::ShowLoadingScreenMessage{this});
     if (message.ShowPopup)
-        ShowError("ErrorNotification", title, text, {QuitButton()});
+        ShowError("ErrorNotification", core::Loca::GetAlways(reason.Title), text, {QuitButton()});
     else
         StartRoutine(WaitAndTerminate());
 }

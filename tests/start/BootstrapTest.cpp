@@ -217,6 +217,29 @@ TEST(Bootstrap, AGuestWhoseFriendHasClosedTheServerIsToldSoAndCanLeave)
     EXPECT_TRUE(game.Runtime.IsQuitting());
 }
 
+// The server's templates are not what this game can read. Only with a friend's server do two versions meet,
+// and then each start says so.
+TEST(Bootstrap, AGuestWithAnotherVersionIsToldWhatHelps)
+{
+    std::string sets;
+    for (int i = 0; i < 30; ++i)
+        sets += ",\"new\"";
+    sets.front() = '[';
+    for (const char* const friends : {"", "https://192.168.1.20:7460/", "https://192.168.1.20:7460/"}) {
+        net::ServerAddress::Chosen = net::ServerAddress::Read(friends);
+        ScriptedGame game;
+        game.Answers["getTemplates"] = sets + "]";
+        game.Play();
+        game.Frames(3);
+        const bool isGuest = net::ServerAddress::IsAnothers();
+        net::ServerAddress::Chosen.reset();
+        EXPECT_EQ(game.Popups,
+            std::vector{
+                core::Loca::GetAlways(isGuest ? "popup_other_version_text" : "error_notification_content")});
+        EXPECT_EQ(game.Log.TakeErrors().size(), isGuest ? 0U : 1U);
+    }
+}
+
 TEST(Bootstrap, WhereTheProgramFailedIsNotToldToThePlayer)
 {
     ScriptedGame game;
