@@ -48,6 +48,8 @@ namespace {
 using core::TerminateError;
 using core::TerminateGameMessage;
 
+constexpr double kMaxWaitForReport = 1; // seconds
+
 std::string ReadContent(const std::string& file)
 {
     const std::optional<std::string> text = engine::content::Read(file);
@@ -229,6 +231,9 @@ void Bootstrap::Update(float seconds)
     _services->GetService<world::IInputManager>()->StopInputMode(world::InputModeStop::Cancel);
     _bus->Publish(core::DeInitializeApplicationMessage{this});
     _error = false;
+    // Stopping the services has broken off all requests, so this one comes only now.
+    if (!_lastReport.empty())
+        _errorLogger->SendLogToServer(engine::LogKind::Warning, _lastReport, [this] { _lastReport.clear(); });
 }
 
 void Bootstrap::FixedUpdate(float seconds) { _updater->FixedUpdate(seconds); }
@@ -278,9 +283,13 @@ void Bootstrap::OnTerminate(const TerminateGameMessage& message)
     const Reason reason = ReasonOf(message);
     std::string text = core::Loca::GetAlways(reason.Text);
     if (message.Error && !message.Error->message.empty()) {
-        engine::Log(engine::LogKind::Warning, "the game ends: " + message.Error->message);
-        if (!message.IsFrom(*_errorLogger) && !HasStack(message.Error->message))
-            text += "\n\n" + engine::WithoutMarkup(message.Error->message);
+        const std::string line = "the game ends: " + message.Error->message;
+        engine::Log(engine::LogKind::Warning, line);
+        if (!message.IsFrom(*_errorLogger)) {
+            _lastReport = line;
+            if (!HasStack(message.Error->message))
+                text += "\n\n" + engine::WithoutMarkup(message.Error->message);
+        }
     }
     _error = true;
     _bus->Publish(feedback::CloseCurrentPopupMessage{this, true});
@@ -410,6 +419,9 @@ void Bootstrap::Quit()
 engine::Routine Bootstrap::SaveAndQuit()
 {
     co_await _services->GetService<net::IBatchManager>()->SaveBeforeQuit();
+    const double end = engine::Clock::Current().Seconds() + kMaxWaitForReport;
+    while (!_lastReport.empty() && engine::Clock::Current().Seconds() < end)
+        co_await engine::NextFrame();
     End();
 }
 

@@ -1,5 +1,6 @@
 #include "start/Bootstrap.h"
 
+#include "app/account/UserService.h"
 #include "core/Activation.h"
 #include "core/Initializer.h"
 #include "core/Localization.h"
@@ -144,7 +145,7 @@ TEST(Bootstrap, ThePlayerIsToldWhyTheGameCannotStart)
         EXPECT_EQ(game.Popups[0].find("  at "), std::string::npos) << "where the program failed";
         EXPECT_FALSE(game.IsReady);
         engine::WindowNotices::Current().QuitAsked();
-        game.Frames(1);
+        game.Frames(3, 0.5); // Nobody answers its report.
         EXPECT_TRUE(game.Runtime.IsQuitting());
     }
 }
@@ -238,6 +239,19 @@ TEST(Bootstrap, AGuestWithAnotherVersionIsToldWhatHelps)
                 core::Loca::GetAlways(isGuest ? "popup_other_version_text" : "error_notification_content")});
         EXPECT_EQ(game.Log.TakeErrors().size(), isGuest ? 0U : 1U);
     }
+}
+
+TEST(Bootstrap, AFaultThatEndsTheGameIsInTheServersReports)
+{
+    test::LocalGame game(net::MakeHttpTransport); // The patient one would not let go of a request.
+    const auto service = core::ServiceLocator::Instance()->BuildInstance(net::MakeService<UserService>);
+    service->getUser.Call([](auto&) { throw engine::Error("torn net"); }, {});
+    game.RunUntil([] {
+        return engine::ReadFile(engine::DataFolder() / "server/reports.log")
+                   .value_or("")
+                   .find("the game ends: torn net")
+            != std::string::npos;
+    });
 }
 
 TEST(Bootstrap, WhereTheProgramFailedIsNotToldToThePlayer)
