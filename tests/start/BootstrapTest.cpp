@@ -17,6 +17,7 @@
 #include "support/Network.h"
 #include "support/OpenPopup.h"
 #include "support/TemporaryFolder.h"
+#include "support/Visitor.h"
 
 #include <gtest/gtest.h>
 
@@ -252,6 +253,24 @@ TEST(Bootstrap, AFaultThatEndsTheGameIsInTheServersReports)
                    .find("the game ends: torn net")
             != std::string::npos;
     });
+}
+
+// Otherwise a guest who only looks on would be told of a loss when his host closes first.
+TEST(Bootstrap, WhoChangesNothingHasNothingToLose)
+{
+    test::Visitor visitor;
+    visitor.Wait(1);
+    visitor.Game.Save();
+    engine::WindowNotices::Current().Minimised(true);
+    engine::WindowNotices::Current().Minimised(false);
+    const auto batches = visitor.Game.Get<net::IBatchManager>();
+    size_t asked = 0;
+    for (int second = 0; second < 150; ++second) {
+        asked += !batches->LazyBatch().IsIdle();
+        EXPECT_FALSE(batches->HasUnsentChanges()) << second;
+        visitor.Wait(1);
+    }
+    EXPECT_GT(asked, 1U);
 }
 
 TEST(Bootstrap, WhereTheProgramFailedIsNotToldToThePlayer)
