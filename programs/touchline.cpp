@@ -3,6 +3,7 @@
 #include "Remind.h"
 
 #include "app/Launch.h"
+#include "core/Localization.h"
 #include "core/Logger.h"
 #include "engine/base/Files.h"
 #include "engine/desktop/Desktop.h"
@@ -35,7 +36,7 @@ server::Options OwnServerFor(const Options& options)
 // After a signal to end, the display is left alone.
 void TellLoss(bool hasWindow)
 {
-    const std::string text = "The last changes could not be saved.";
+    const std::string text = core::Loca::GetAlways("error_changes_lost");
     fmt::print(stderr, "Touchline: {}\n", text);
     if (hasWindow && !engine::EndSignals::HasOneCome())
         engine::ShowBox("Touchline", text);

@@ -26,7 +26,7 @@ class Turns {
 // meanwhile.
 class Turn {
 public:
-    // Requests of this machine do not wait for each other's turns.
+    // Each request of this machine has a line of its own.
     explicit Turn(Turns& turns, std::string_view address = kOwnAddress);
     ~Turn();
     Turn(const Turn&) = delete;

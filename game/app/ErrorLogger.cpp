@@ -53,18 +53,23 @@ public:
             return;
         }
         ++_loggedErrors; // first: reporting may fail too
-        SendLogToServer(kind, text);
+        SendLogToServer(kind, text, {});
         ShowErrorNotification(text);
     }
 
-    void SendLogToServer(engine::LogKind kind, const std::string& text) override
+    void SendLogToServer(
+        engine::LogKind kind, const std::string& text, std::function<void()> received) override
     {
-        _service->throwException.Send(kind, Shortened(text));
+        const auto answered = [received = std::move(received)](auto&) {
+            if (received)
+                received();
+        };
+        _service->throwException.Call(answered, {}, kind, Shortened(text));
     }
 
     void LogAssetLoadingError(const std::string& resource, const std::string& error) override
     {
-        SendLogToServer(engine::LogKind::Log, "failed to load asset: " + resource + " error: " + error);
+        SendLogToServer(engine::LogKind::Log, "failed to load asset: " + resource + " error: " + error, {});
     }
 
     void ResetErrorCount() override { _loggedErrors = 0; }
@@ -76,7 +81,7 @@ private:
     {
         if (entry.Kind == engine::LogKind::Warning && entry.Text.starts_with("[Exception:r]")
             && _swallowed.insert(WithoutNumbers(entry.Text.substr(0, entry.Text.find('\n')))).second)
-            SendLogToServer(entry.Kind, entry.Text);
+            SendLogToServer(entry.Kind, entry.Text, {});
     }
 
     void ShowErrorNotification(const std::string& text)

@@ -119,11 +119,10 @@ private:
                  {{"amount", PriceFor<IncreaseContractTimeRequest>(players)}}),
                 [this, onFixed](auto&) { Pay<IncreaseContractTimeRequest>(Obstacle::Contract, onFixed); }},
         };
-        const feedback::ShowTextMessage offer(this,
+        _bus->Publish(feedback::ShowTextMessage(this,
             Loca::Get("popup_player_contract_time_expired_text", {{"amount", players.size()}}),
-            Loca::Get("popup_player_contract_time_expired_title"), kContractIcon, buttons);
-        static_cast<feedback::StandardNotificationData&>(*offer.Config.Data).HasPriceOnButton = true;
-        _bus->Publish(offer);
+            Loca::Get("popup_player_contract_time_expired_title"), kContractIcon, buttons, {},
+            feedback::PriceOnButton::Yes));
     }
 
     void OfferStamina(const Callback& onFixed)

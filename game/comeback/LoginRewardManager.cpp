@@ -36,7 +36,8 @@ public:
 
     void UpdateNotificationsAndNotifyServer() override
     {
-        _changes->Make(UpdateLoginRewardCommand(), net::IChanges::Send::WithTheOthers, {}, net::LogRefusal);
+        _changes->Make(UpdateLoginRewardCommand(), net::IChanges::Send::WithTheOthers, {}, net::LogRefusal,
+            net::IChanges::Kind::Hint);
         ScheduleNotifications();
     }
 

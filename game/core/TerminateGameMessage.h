@@ -10,7 +10,7 @@ namespace core {
 
 // Why the game ends.
 NAMED_ENUM(TerminateError, UncaughtException = 0, CriticalCommunicationFault = 1,
-    CriticalCommunicationTimeout = 2, ForceRestart = 3, ClubDeleted = 4)
+    CriticalCommunicationTimeout = 2, ForceRestart = 3, ClubDeleted = 4, OtherVersion = 5)
 
 // The game must end; after a time-out the player may try again instead.
 struct TerminateGameMessage : MessageBase {

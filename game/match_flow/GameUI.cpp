@@ -82,10 +82,9 @@ public:
                 games->ConcedeGame();
         };
         const std::string key = _currentGame->IsTutorial() ? "tutorial_leave_popup" : "popup_surrender_game";
-        feedback::ShowTextMessageYesNo question(this, core::Loca::Get(key + "_text"),
+        const feedback::ShowTextMessageYesNo question(this, core::Loca::Get(key + "_text"),
             core::Loca::Get(key + "_title"), "icon_surrender_big", concede, {},
-            feedback::PopupFlag::ShowDuringMatch);
-        question.Config.Buttons.back().Type = feedback::NotificationButtonType::Primary;
+            feedback::PopupFlag::ShowDuringMatch, feedback::Question::Loss);
         _surrenderQuestion = question.Config.Data;
         _bus->Publish(question);
     }

@@ -54,7 +54,7 @@ public:
         }
     }
 
-    bool HasUnsentChanges() const override { return _hasDropped || !_lazyBatch.IsIdle(); }
+    bool HasUnsentChanges() const override { return _hasDropped || !_lazyBatch.HasOnlyHints(); }
 
 private:
     void InitializeSelf() override

@@ -29,7 +29,8 @@ public:
 
     // Before the program ends: sends everything and waits for the answers, three seconds at the most.
     virtual engine::Routine SaveBeforeQuit() = 0;
-    // Returns whether commands wait, are on their way, or were dropped when the services stopped.
+    // Returns whether commands wait, are on their way, or were dropped when the services stopped. Hints do
+    // not count.
     virtual bool HasUnsentChanges() const = 0;
 };
 

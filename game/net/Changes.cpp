@@ -75,7 +75,7 @@ public:
 
 private:
     void Apply(const char* name, const std::function<std::string(model::Club&)>& apply, Send send,
-        Answer done, Answer refused) override
+        Answer done, Answer refused, Kind kind) override
     {
         Begin();
         const int seed = _club.User->RandomSeed;
@@ -93,7 +93,10 @@ private:
             refused = ThenRestart(std::move(refused));
 
         ExecutionBatch& batch = _batches->LazyBatch();
-        batch.AddBatchAction({std::move(entry), std::move(done), std::move(refused)});
+        batch.AddBatchAction({.Data = std::move(entry),
+            .ActionDone = std::move(done),
+            .ActionFailed = std::move(refused),
+            .IsHint = kind == Kind::Hint});
         PublishWhatWasTold();
         if (send == Send::Now)
             batch.Execute();

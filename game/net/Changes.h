@@ -20,6 +20,8 @@ class IChanges : public core::IService {
 public:
     enum class Send { WithTheOthers, Now };
     using Answer = std::function<void(const ExecutionBatchResult&)>;
+    // A Hint notes what the player was shown, or asks for news. He is not told when one is lost.
+    enum class Kind { Change, Hint };
 
     // Returns the club with the present time. Its record is empty until the login has brought it.
     virtual const model::Club& Club() = 0;
@@ -29,13 +31,14 @@ public:
     // `refused` a refusal ends the game, and so it does when the change has drawn random numbers, because the
     // next ones would differ from the server's.
     template <class C>
-    C Make(C change, Send send = Send::WithTheOthers, Answer done = {}, Answer refused = {})
+    C Make(C change, Send send = Send::WithTheOthers, Answer done = {}, Answer refused = {},
+        Kind kind = Kind::Change)
     {
         const auto apply = [&](model::Club& club) {
             model::Make(change, club);
             return engine::ToJson(change);
         };
-        Apply(C::kTable.Name, apply, send, std::move(done), std::move(refused));
+        Apply(C::kTable.Name, apply, send, std::move(done), std::move(refused), kind);
         return change;
     }
 
@@ -45,7 +48,7 @@ public:
 private:
     // The function applies the change and returns its fields as JSON.
     virtual void Apply(const char* name, const std::function<std::string(model::Club&)>& apply, Send send,
-        Answer done, Answer refused) = 0;
+        Answer done, Answer refused, Kind kind) = 0;
 };
 
 // For `refused` of a change that the game can go on without: the refusal is only logged.

@@ -114,6 +114,12 @@ void ExecutionBatch::ProcessResult(const ExecuteBatchResponse& response)
         Execute();
 }
 
+bool ExecutionBatch::HasOnlyHints() const
+{
+    return std::ranges::all_of(_queuedBatch, &ExecutionBatchEntry::IsHint)
+        && std::ranges::all_of(_executingBatch, &ExecutionBatchEntry::IsHint);
+}
+
 void ExecutionBatch::DeInitialize()
 {
     _isWanted = false;

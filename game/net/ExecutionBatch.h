@@ -27,6 +27,7 @@ struct ExecutionBatchEntry {
     std::string Action{};
     std::vector<TransferData> DataInstances{};
     std::map<std::string, int> AssemblingData{}; // joins Data just before it is sent
+    bool IsHint = false; // It is no loss when it cannot be sent.
 
     TransferData GetServerCallOutput() const; // Returns what is sent.
 };
@@ -61,6 +62,7 @@ public:
 
     bool IsExecuting() const { return !_executingBatch.empty(); }
     bool IsIdle() const { return _queuedBatch.empty() && _executingBatch.empty(); }
+    bool HasOnlyHints() const; // also when it is idle
     void DeInitialize(); // forgets all entries
     void Reset() { _executingBatch.clear(); } // forgets those that are on their way
 

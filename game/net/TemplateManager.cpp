@@ -1,6 +1,8 @@
 #include "net/TemplateManager.h"
 
+#include "core/ExceptionExtensions.h"
 #include "core/InitializableService.h"
+#include "core/TerminateGameMessage.h"
 
 #include <fmt/format.h>
 
@@ -74,10 +76,16 @@ private:
             throw engine::Error(fmt::format("the server sent {} of {} template sets", sets.size(), _asked));
         size_t next = 0;
         for (const auto& request : _requests) {
-            if (request->Name.LoadedFromCache)
-                request->ProcessResult({}, _cache);
-            else
-                request->ProcessResult(sets[next++], _cache);
+            try {
+                if (request->Name.LoadedFromCache)
+                    request->ProcessResult({}, _cache);
+                else
+                    request->ProcessResult(sets[next++], _cache);
+            } catch (const OtherVersion& error) {
+                _bus->Publish(core::TerminateGameMessage{
+                    this, core::TerminateError::OtherVersion, WebError{core::GetFormatted(error)}});
+                co_return;
+            }
             co_await engine::EndOfFrame();
         }
         co_await engine::EndOfFrame();
@@ -87,6 +95,7 @@ private:
     core::Service<TemplateService> _service;
     core::Service<core::ICoroutineStarter> _starter;
     core::Service<ITemplateCache> _cache;
+    core::EnsuredService<core::IMessageBus> _bus;
     std::vector<core::Service<ITemplateRequester>> _templateProvider; // in the order of their registration
     std::vector<std::unique_ptr<ITemplateRequest>> _requests;
     size_t _asked = 0;

@@ -1,6 +1,7 @@
 #include "net/TemplateRequest.h"
 
 #include "engine/base/Json.h"
+#include "net/ZeJsonCall.h"
 
 namespace net {
 
@@ -20,7 +21,7 @@ void SetRequest::TryLoadFromCache(ITemplateCache& cache)
 void SetRequest::ProcessResult(const engine::JsonText& reply, core::Service<ITemplateCache> cache)
 {
     if (!Name.LoadedFromCache)
-        engine::ReadJson(reply.Text, _type, _set, engine::Existing::Replace);
+        ReadReply([&] { engine::ReadJson(reply.Text, _type, _set, engine::Existing::Replace); });
     if (_received)
         _received(Name.LoadedFromCache ? LoadedFrom::Cache : LoadedFrom::Server);
     if (!Name.LoadedFromCache && cache)

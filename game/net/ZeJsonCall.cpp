@@ -7,6 +7,7 @@
 #include "engine/base/Log.h"
 #include "engine/text/TextBlock.h"
 #include "feedback/popups/PopupMessages.h"
+#include "net/ServerAddress.h"
 #include "net/ServerMessages.h"
 
 namespace net {
@@ -28,6 +29,17 @@ std::string Readable(const engine::JsonValue& exception)
     return engine::WithoutMarkup(text);
 }
 
+}
+
+void ReadReply(const std::function<void()>& read)
+{
+    try {
+        read();
+    } catch (const engine::JsonError& error) {
+        if (ServerAddress::IsAnothers())
+            throw OtherVersion(error.what());
+        throw;
+    }
 }
 
 void Tell(CallStep step, const WebMessage& message)
@@ -86,6 +98,10 @@ void JsonCall::HandleResult(const WebMessage& message)
         FireResult(id, reply["result"]);
     } catch (const engine::NullReference&) {
         throw;
+    } catch (const OtherVersion& error) {
+        const WebError fault{core::GetFormatted(error)};
+        _bus->Publish(TerminateGameMessage{this, TerminateError::OtherVersion, fault});
+        FireError(id, fault); // The game ends for the first reason that is told.
     } catch (const std::exception& error) {
         FireError(id, {core::GetFormatted(error)});
     }

@@ -13,6 +13,15 @@
 
 namespace net {
 
+// Another's server has sent what this game does not know: the two have different versions.
+struct OtherVersion : engine::JsonError {
+    using JsonError::JsonError;
+};
+
+// Runs the function, which reads what the server has sent and does nothing else. If the server is another's,
+// a JsonError becomes an OtherVersion.
+void ReadReply(const std::function<void()>& read);
+
 // What all calls have in common, whatever they are answered with. A fault of the server or an unreadable
 // reply ends the game; a request that failed for good lets the player try again.
 class JsonCall : public IAsyncCall {
@@ -93,7 +102,7 @@ private:
     {
         T result{};
         if (json)
-            engine::ReadJson(json, result);
+            ReadReply([&] { engine::ReadJson(json, result); });
         OnComplete(result);
         if (const Callback callback = Take(requestId).callback)
             callback(result);

@@ -150,7 +150,8 @@ private:
             [this](auto& result) {
                 net::LogRefusal(result);
                 NoteAnswer();
-            });
+            },
+            net::IChanges::Kind::Hint);
         UpdateParkState(state);
         _bus->Publish(SimTickMessage{this, _mainParkState});
     }

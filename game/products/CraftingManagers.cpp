@@ -130,12 +130,10 @@ public:
             _changes->Make(MillCraftableCommand{.ProductId = craftable->Id, .Amount = chosen});
         };
         if (amount == 1) {
-            feedback::ShowTextMessageYesNo question(this, Loca::Get("popup_mill_craftable_content"), title,
-                ProductUtils::GetProductImageName(*craftable), [mill](auto&) { mill(1); }, {gain});
-            engine::RefCast<feedback::StandardNotificationData>(question.Config.Data)->PricesAreGains = true;
-            question.Config.Buttons.back().Type =
-                feedback::NotificationButtonType::Primary; // Return says no.
-            return _bus->Publish(question);
+            return _bus->Publish(feedback::ShowTextMessageYesNo(
+                this, Loca::Get("popup_mill_craftable_content"), title,
+                ProductUtils::GetProductImageName(*craftable), [mill](auto&) { mill(1); }, {gain},
+                feedback::PopupFlag::Default, feedback::Question::Loss));
         }
         const auto data = engine::MakeRef<AmountNotificationData>();
         data->Title = title;

@@ -64,12 +64,10 @@ public:
         const std::string item = std::to_string(amount) + " x " + ProductUtils::GetTranslation(_product->Id);
         const auto sell = [shop = _shop.Service(), product = _product, amount](
                               auto&) { shop->SellItem(product, amount); };
-        feedback::ShowTextMessageYesNo question(this,
+        const feedback::ShowTextMessageYesNo question(this,
             Loca::Get("sell_item_confirmation_text", {{"item", item}}),
             Loca::Get("sell_item_confirmation_title"), feedback::Icons::ICON_SHOP, sell,
-            {UnitPrice().Times(amount)});
-        engine::RefCast<feedback::StandardNotificationData>(question.Config.Data)->PricesAreGains = true;
-        question.Config.Buttons.back().Type = feedback::NotificationButtonType::Primary; // Return says no.
+            {UnitPrice().Times(amount)}, feedback::PopupFlag::Default, feedback::Question::Loss);
         Close();
         _bus->Publish(question);
     }

@@ -49,6 +49,8 @@ namespace {
 using core::TerminateError;
 using core::TerminateGameMessage;
 
+constexpr double kMaxWaitForReport = 1; // seconds
+
 std::string ReadContent(const std::string& file)
 {
     const std::optional<std::string> text = engine::content::Read(file);
@@ -57,20 +59,27 @@ std::string ReadContent(const std::string& file)
     return *text;
 }
 
-// Why the game ends, for the player.
-std::string TextOf(const TerminateGameMessage& message)
+// The keys of the words that tell the player why the game ends.
+struct Reason {
+    const char* Title;
+    const char* Text;
+};
+
+Reason ReasonOf(const TerminateGameMessage& message)
 {
-    using core::Loca;
-    std::string text = message.ErrorType == TerminateError::ForceRestart
-        ? Loca::GetAlways("popup_app_restart_requested_content")
-        : message.ErrorType == TerminateError::ClubDeleted ? Loca::GetAlways("popup_club_deleted_content")
-                                                           : Loca::GetAlways("error_main_global_error_text");
+    Reason reason{"general_error", "error_main_global_error_text"};
+    if (message.ErrorType == TerminateError::ForceRestart)
+        reason = {"popup_app_restart_requested_title", "popup_app_restart_requested_content"};
+    else if (message.ErrorType == TerminateError::ClubDeleted)
+        reason = {"popup_club_deleted_title", "popup_club_deleted_content"};
+    else if (message.ErrorType == TerminateError::OtherVersion)
+        reason = {"popup_other_rules_title", "popup_other_version_text"};
     const int code = message.Error ? message.Error->code : 0;
     if (code == -1)
-        text = Loca::GetAlways("error_duplicate_login");
+        reason.Text = "error_duplicate_login";
     else if (code == -2)
-        text = Loca::GetAlways("error_no_longer_logged_in");
-    return text;
+        reason.Text = "error_no_longer_logged_in";
+    return reason;
 }
 
 // Many steps of the start take a frame each. To draw them all would take most of the time.
@@ -224,6 +233,9 @@ void Bootstrap::Update(float seconds)
     _services->GetService<world::IInputManager>()->StopInputMode(world::InputModeStop::Cancel);
     _bus->Publish(core::DeInitializeApplicationMessage{this});
     _error = false;
+    // Stopping the services has broken off all requests, so this one comes only now.
+    if (!_lastReport.empty())
+        _errorLogger->SendLogToServer(engine::LogKind::Warning, _lastReport, [this] { _lastReport.clear(); });
 }
 
 void Bootstrap::FixedUpdate(float seconds) { _updater->FixedUpdate(seconds); }
@@ -270,21 +282,22 @@ void Bootstrap::OnTerminate(const TerminateGameMessage& message)
     _attemptingRestart = true;
     _isClubDeleted = message.ErrorType == TerminateError::ClubDeleted;
 
-    const std::string title = message.ErrorType == TerminateError::ForceRestart
-        ? core::Loca::GetAlways("popup_app_restart_requested_title")
-        : message.ErrorType == TerminateError::ClubDeleted ? core::Loca::GetAlways("popup_club_deleted_title")
-                                                           : core::Loca::GetAlways("general_error");
-    std::string text = TextOf(message);
+    const Reason reason = ReasonOf(message);
+    std::string text = core::Loca::GetAlways(reason.Text);
     if (message.Error && !message.Error->message.empty()) {
-        engine::Log(engine::LogKind::Warning, "the game ends: " + message.Error->message);
-        if (!message.IsFrom(*_errorLogger) && !HasStack(message.Error->message))
-            text += "\n\n" + engine::WithoutMarkup(message.Error->message);
+        const std::string line = "the game ends: " + message.Error->message;
+        engine::Log(engine::LogKind::Warning, line);
+        if (!message.IsFrom(*_errorLogger)) {
+            _lastReport = line;
+            if (!HasStack(message.Error->message))
+                text += "\n\n" + engine::WithoutMarkup(message.Error->message);
+        }
     }
     _error = true;
     _bus->Publish(feedback::CloseCurrentPopupMessage{this, true});
     _bus->Publish(ui::ShowLoadingScreenMessage{this});
     if (message.ShowPopup)
-        ShowError("ErrorNotification", title, text, {QuitButton()});
+        ShowError("ErrorNotification", core::Loca::GetAlways(reason.Title), text, {QuitButton()});
     else
         StartRoutine(WaitAndTerminate());
 }
@@ -408,6 +421,9 @@ void Bootstrap::Quit()
 engine::Routine Bootstrap::SaveAndQuit()
 {
     co_await _services->GetService<net::IBatchManager>()->SaveBeforeQuit();
+    const double end = engine::Clock::Current().Seconds() + kMaxWaitForReport;
+    while (!_lastReport.empty() && engine::Clock::Current().Seconds() < end)
+        co_await engine::NextFrame();
     End();
 }
 

@@ -86,6 +86,7 @@ private:
     bool _allInitialized = false;
     bool _error = false; // the services must stop at the end of this frame's work
     bool _attemptingRestart = false; // a fatal error ends the game already
+    std::string _lastReport; // why the game ends, until the server has it
     bool _isClubDeleted = false;
     bool _paused = false;
     double _absentSince = 0;

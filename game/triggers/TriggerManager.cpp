@@ -133,7 +133,10 @@ private:
         validator.IsFiring = true;
         using enum net::IChanges::Send;
         const auto when = FinishesTutorial(*validator.Trigger) ? Now : WithTheOthers;
-        engine::Guard([&] { _changes->Make(SetTriggerExecutedCommand{validator.Trigger->Id}, when); });
+        using enum net::IChanges::Kind;
+        const auto kind = OnlyShows(*validator.Trigger) ? Hint : Change;
+        engine::Guard(
+            [&] { _changes->Make(SetTriggerExecutedCommand{validator.Trigger->Id}, when, {}, {}, kind); });
         validator.Register();
         validator.IsFiring = false;
     }
@@ -144,6 +147,12 @@ private:
         return std::ranges::any_of(trigger.Actions, [](auto& action) {
             return static_cast<bool>(engine::RefCast<SetTutorialFinishedAction>(action));
         });
+    }
+
+    static bool OnlyShows(const VOTrigger& trigger)
+    {
+        return std::ranges::all_of(trigger.Actions,
+            [](auto& action) { return static_cast<bool>(engine::RefCast<ShownAction>(action)); });
     }
 
     // Tells the screens of an action that concerns them.

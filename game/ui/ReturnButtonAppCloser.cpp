@@ -42,11 +42,11 @@ private:
     {
         if (!core::Loca::Exists("notification_close_app_title"))
             return; // the game is still starting: there are no words yet
-        feedback::ShowTextMessageYesNo question(this, core::Loca::Get("notification_close_app_content"),
+        _bus->Publish(feedback::ShowTextMessageYesNo(
+            this, core::Loca::Get("notification_close_app_content"),
             core::Loca::Get("notification_close_app_title"), "icon_error",
-            [bus = _bus.Service()](auto&) { bus->Publish(core::QuitGameMessage{&*bus}); });
-        question.Config.Buttons.back().Type = feedback::NotificationButtonType::Primary;
-        _bus->Publish(question);
+            [bus = _bus.Service()](auto&) { bus->Publish(core::QuitGameMessage{&*bus}); }, {},
+            feedback::PopupFlag::Default, feedback::Question::Loss));
     }
 
     engine::Handle<feedback::PopupManager> _popupManager;

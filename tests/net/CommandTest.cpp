@@ -245,5 +245,17 @@ TEST_F(CommandTest, NothingIsLostWhenTheProgramEnds)
     EXPECT_FALSE(saving.IsRunning()) << "a silent server does not keep the player";
 }
 
+TEST_F(CommandTest, WhoHasOnlySeenAHintLosesNothing)
+{
+    test::Start(*manager);
+    changes->Make(Kick{"tip"}, Instant, {}, {}, IChanges::Kind::Hint);
+    changes->Make(Kick{"tip"}, IChanges::Send::WithTheOthers, {}, {}, IChanges::Kind::Hint);
+    EXPECT_FALSE(manager->HasUnsentChanges());
+    Execute("pass");
+    EXPECT_TRUE(manager->HasUnsentChanges());
+    dynamic_cast<core::IInitializable&>(*manager).DeInitialize();
+    EXPECT_TRUE(manager->HasUnsentChanges()) << "it was dropped";
+}
+
 }
 }

@@ -1,6 +1,7 @@
 #include "net/ZeJsonCall.h"
 
 #include "engine/text/TextBlock.h"
+#include "net/ServerAddress.h"
 #include "support/Network.h"
 
 #include <gtest/gtest.h>
@@ -71,6 +72,27 @@ TEST_F(ZeJsonCallTest, UnreadableRepliesAndFailingHandlersAreFaults)
     }
     ASSERT_EQ(errors.size(), 4U);
     EXPECT_TRUE(errors[3].starts_with("torn net")) << errors[3];
+}
+
+// What another's server sends may come from another version of the game. A handler that fails is a fault of
+// this one.
+TEST_F(ZeJsonCallTest, OnlyAnothersServerCanHaveAnotherVersion)
+{
+    ZeJsonCall<int> call(service, "getScore");
+    const auto done = call.OnComplete.Subscribe([](int) { throw engine::JsonError("torn net"); });
+    const auto endsFor = [&](const char* reply) {
+        call.Send();
+        network.Transport->Reply(reply);
+        network.Frames(2);
+        Heard messages = network.TakeMessages();
+        std::erase(messages, "connected");
+        return messages.at(0).substr(0, messages.at(0).find(':'));
+    };
+    EXPECT_EQ(endsFor(R"({"result":"many"})"), "CriticalCommunicationFault");
+    ServerAddress::Chosen = ServerAddress::Read("https://192.168.1.20:7460/");
+    EXPECT_EQ(endsFor(R"({"result":"many"})"), "OtherVersion");
+    EXPECT_EQ(endsFor(R"({"result":1})"), "CriticalCommunicationFault");
+    ServerAddress::Chosen.reset();
 }
 
 TEST_F(ZeJsonCallTest, CallersGetTheirOwnAnswers)

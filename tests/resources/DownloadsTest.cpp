@@ -89,7 +89,7 @@ struct Loader : testing::Test, core::IErrorLogger {
     }
 
     void LogError(engine::LogKind, const std::string&) override { }
-    void SendLogToServer(engine::LogKind, const std::string&) override { }
+    void SendLogToServer(engine::LogKind, const std::string&, std::function<void()>) override { }
     void LogAssetLoadingError(const std::string& name, const std::string& error) override
     {
         Reports.push_back(name + ": " + error);

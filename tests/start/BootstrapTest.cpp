@@ -1,5 +1,6 @@
 #include "start/Bootstrap.h"
 
+#include "app/account/UserService.h"
 #include "core/Activation.h"
 #include "core/Initializer.h"
 #include "core/Localization.h"
@@ -16,6 +17,7 @@
 #include "support/Network.h"
 #include "support/OpenPopup.h"
 #include "support/TemporaryFolder.h"
+#include "support/Visitor.h"
 
 #include <gtest/gtest.h>
 
@@ -144,7 +146,7 @@ TEST(Bootstrap, ThePlayerIsToldWhyTheGameCannotStart)
         EXPECT_EQ(game.Popups[0].find("  at "), std::string::npos) << "where the program failed";
         EXPECT_FALSE(game.IsReady);
         engine::WindowNotices::Current().QuitAsked();
-        game.Frames(1);
+        game.Frames(3, 0.5); // Nobody answers its report.
         EXPECT_TRUE(game.Runtime.IsQuitting());
     }
 }
@@ -215,6 +217,60 @@ TEST(Bootstrap, AGuestWhoseFriendHasClosedTheServerIsToldSoAndCanLeave)
     buttons[1].OnClick(open);
     game.Frames(10, 0.5); // It still tries to save.
     EXPECT_TRUE(game.Runtime.IsQuitting());
+}
+
+// The server's templates are not what this game can read. Only with a friend's server do two versions meet,
+// and then each start says so.
+TEST(Bootstrap, AGuestWithAnotherVersionIsToldWhatHelps)
+{
+    std::string sets;
+    for (int i = 0; i < 30; ++i)
+        sets += ",\"new\"";
+    sets.front() = '[';
+    for (const char* const friends : {"", "https://192.168.1.20:7460/", "https://192.168.1.20:7460/"}) {
+        net::ServerAddress::Chosen = net::ServerAddress::Read(friends);
+        ScriptedGame game;
+        game.Answers["getTemplates"] = sets + "]";
+        game.Play();
+        game.Frames(3);
+        const bool isGuest = net::ServerAddress::IsAnothers();
+        net::ServerAddress::Chosen.reset();
+        EXPECT_EQ(game.Popups,
+            std::vector{
+                core::Loca::GetAlways(isGuest ? "popup_other_version_text" : "error_notification_content")});
+        EXPECT_EQ(game.Log.TakeErrors().size(), isGuest ? 0U : 1U);
+    }
+}
+
+TEST(Bootstrap, AFaultThatEndsTheGameIsInTheServersReports)
+{
+    test::LocalGame game(net::MakeHttpTransport); // The patient one would not let go of a request.
+    const auto service = core::ServiceLocator::Instance()->BuildInstance(net::MakeService<UserService>);
+    service->getUser.Call([](auto&) { throw engine::Error("torn net"); }, {});
+    game.RunUntil([] {
+        return engine::ReadFile(engine::DataFolder() / "server/reports.log")
+                   .value_or("")
+                   .find("the game ends: torn net")
+            != std::string::npos;
+    });
+}
+
+// Otherwise a guest who only looks on would be told of a loss when his host closes first.
+TEST(Bootstrap, WhoChangesNothingHasNothingToLose)
+{
+    test::Visitor visitor;
+    visitor.Wait(1);
+    visitor.Game.Save();
+    engine::WindowNotices::Current().Minimised(true);
+    engine::WindowNotices::Current().Minimised(false);
+    const auto batches = visitor.Game.Get<net::IBatchManager>();
+    size_t asked = 0;
+    for (int second = 0; second < 150; ++second) {
+        asked += !batches->LazyBatch().IsIdle();
+        EXPECT_FALSE(batches->HasUnsentChanges()) << second;
+        visitor.Wait(1);
+    }
+    EXPECT_GT(asked, 1U);
 }
 
 TEST(Bootstrap, WhereTheProgramFailedIsNotToldToThePlayer)

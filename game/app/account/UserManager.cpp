@@ -13,6 +13,7 @@
 #include "model/app/AccountChanges.h"
 #include "model/app/Settings.h"
 #include "net/Changes.h"
+#include "ui/BaseWindow.h"
 
 namespace app {
 namespace {
@@ -53,6 +54,16 @@ public:
         if (onClosed)
             data->OnClose = [onClosed](auto&) { onClosed(); };
         _bus->Publish(feedback::ShowPopupMessage(this, {"ChangeUserNameNotification", {}, data}));
+    }
+
+    void EnsureName(ui::BaseWindow& window) override
+    {
+        if (_user->Settings->UsernameValidated)
+            return;
+        EditUserName(Abort::Allowed, [this, asking = engine::Handle(&window)] {
+            if (asking && !_user->Settings->UsernameValidated)
+                asking->OnCloseClicked();
+        });
     }
 
     void ChangeUserName(const std::string& name) override

@@ -12,6 +12,10 @@
 #include <string>
 #include <vector>
 
+namespace ui {
+class BaseWindow;
+}
+
 namespace app {
 
 using IUser = GetUserResponse; // what screens and services call it
@@ -31,6 +35,8 @@ public:
     enum class Abort { Allowed, Refused };
     // Asks for the name. `onClosed` comes after every answer.
     virtual void EditUserName(Abort allowAbort, std::function<void()> onClosed = {}) = 0;
+    // Asks for the name if the player has not chosen one yet. The window needs it, and closes without one.
+    virtual void EnsureName(ui::BaseWindow& window) = 0;
     virtual void ChangeUserName(const std::string& name) = 0;
 };
 

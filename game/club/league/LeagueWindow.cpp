@@ -9,7 +9,6 @@
 #include "feedback/popups/BaseNotification.h"
 #include "match_flow/result/GameRewardWindow.h"
 #include "match_flow/search/MatchSearch.h"
-#include "model/app/Settings.h"
 #include "model/match_flow/ResultChanges.h"
 #include "triggers/RewardList.h"
 #include "ui/BaseWindow.h"
@@ -211,8 +210,7 @@ private:
         BaseWindow::Init();
         if (_playerManager->PlayerLimitReached())
             _playerManager->HandleTeamLimit(WindowType());
-        if (!HasChosenName())
-            AskForName();
+        _userManager->EnsureName(*this);
         _search->PrepareSearchMatch();
         On<match_flow::GameRewardsGrantedMessage>([this](auto&) { Refresh(); }); // A result may come late.
         Refresh();
@@ -223,17 +221,6 @@ private:
         if (_search.Ensured())
             _search->UnPrepareSearchMatch();
         BaseWindow::DeInit();
-    }
-
-    bool HasChosenName() const { return _changes->Club().User->Settings->UsernameValidated; }
-
-    // A league match needs a name. Whoever does not want to choose one is led back.
-    void AskForName()
-    {
-        _userManager->EditUserName(app::IUserManager::Abort::Allowed, [window = engine::Handle(this)] {
-            if (window && !window->HasChosenName())
-                window->OnCloseClicked();
-        });
     }
 
     void Refresh()

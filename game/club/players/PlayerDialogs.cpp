@@ -49,21 +49,19 @@ void AskToSell(const engine::Ref<VOPlayer>& player)
             Loca::Get("sell_player_not_enough_players_title"), Icons::ERROR));
         return;
     }
-    feedback::ShowTextMessageYesNo question({&Bus()},
-        Loca::Get("sell_player_confirmation_text", {{"playerName", NameOf(*player)}}),
+    Bus().Publish(feedback::ShowTextMessageYesNo(
+        {&Bus()}, Loca::Get("sell_player_confirmation_text", {{"playerName", NameOf(*player)}}),
         Loca::Get("sell_player_confirmation_title"), player->Avatar,
         [players, player](auto&) { players->SellPlayer(*player); },
-        {{economy::Currency::Default, players->GetSellPrice(*player)}});
-    static_cast<feedback::StandardNotificationData&>(*question.Config.Data).PricesAreGains = true;
-    question.Config.Buttons.back().Type = feedback::NotificationButtonType::Primary; // Return says no.
-    Bus().Publish(question);
+        {{economy::Currency::Default, players->GetSellPrice(*player)}}, feedback::PopupFlag::Default,
+        feedback::Question::Loss));
 }
 
 void AskToRefillStamina(const engine::Ref<VOPlayer>& player)
 {
     const RefillStaminaRequest request{.PlayerId = player->Id};
     const std::string price = economy::StringWithIcon(request.Price(OwnClub()).First());
-    const feedback::ShowTextMessage offer({&Bus()}, Loca::Get("popup_refill_stamina_text"),
+    Bus().Publish(feedback::ShowTextMessage({&Bus()}, Loca::Get("popup_refill_stamina_text"),
         Loca::Get("popup_refill_stamina_title"), Icons::NoStamina,
         feedback::NotificationButtons{
             {Loca::Get("popup_player_no_stamina_give_drink"), [player](auto&) { ShowInventory(player); }},
@@ -73,9 +71,8 @@ void AskToRefillStamina(const engine::Ref<VOPlayer>& player)
                     if (core::EnsuredService<IPlayerManager>()->GetStamina(*player) < MaxStaminaOf(*player))
                         Payments().ExecuteRequest(request);
                 }},
-        });
-    static_cast<feedback::StandardNotificationData&>(*offer.Config.Data).HasPriceOnButton = true;
-    Bus().Publish(offer);
+        },
+        {}, feedback::PriceOnButton::Yes));
 }
 
 void AskToExtendContract(const engine::Ref<VOPlayer>& player, const glm::vec3& place)

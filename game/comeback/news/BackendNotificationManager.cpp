@@ -36,7 +36,8 @@ public:
                 _bus->Publish(NotificationsReceivedMessage{
                     this, engine::FromJson<GetNotificationsResponse>(result.data.Text)});
         };
-        _changes->Make(GetNotificationsCommand(), Send::WithTheOthers, announce, net::LogRefusal);
+        _changes->Make(GetNotificationsCommand(), Send::WithTheOthers, announce, net::LogRefusal,
+            net::IChanges::Kind::Hint);
     }
 
     void SetNotificationFetched(const core::MongoId& id, std::optional<net::TransferData> param,

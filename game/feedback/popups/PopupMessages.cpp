@@ -27,11 +27,14 @@ NotificationConfig TextConfig(const engine::Ref<StandardNotificationData>& data,
 }
 
 NotificationConfig QuestionConfig(const engine::Ref<StandardNotificationData>& data, PriceList prices,
-    PopupFlag additionalFlags, NotificationDelegate onYes, NotificationDelegate onNo)
+    PopupFlag additionalFlags, Question question, NotificationDelegate onYes, NotificationDelegate onNo)
 {
+    const bool isLoss = question == Question::Loss;
     data->Prices = std::move(prices);
+    data->PricesAreGains = isLoss;
     const NotificationButton yes{core::Loca::Get("alert_button_yes"), std::move(onYes)};
-    const NotificationButton no{core::Loca::Get("alert_button_no"), std::move(onNo)};
+    const NotificationButton no{core::Loca::Get("alert_button_no"), std::move(onNo),
+        isLoss ? NotificationButtonType::Primary : NotificationButtonType::Standard};
     return TextConfig(data, additionalFlags, {{yes, no}}, {});
 }
 
@@ -49,9 +52,11 @@ NotificationConfig CreatePopupNotificationConfig(const std::string& title, const
 
 ShowTextMessage::ShowTextMessage(const core::MessageBase& sender, const std::string& text,
     const std::string& title, const std::string& icon, std::optional<NotificationButtons> buttons,
-    NotificationDelegate onClose)
+    NotificationDelegate onClose, PriceOnButton priceOnButton)
     : ShowTextMessage(sender, text, title, icon, PopupFlag::Default, std::move(buttons), std::move(onClose))
 {
+    static_cast<StandardNotificationData&>(*Config.Data).HasPriceOnButton =
+        priceOnButton == PriceOnButton::Yes;
 }
 
 ShowTextMessage::ShowTextMessage(const core::MessageBase& sender, const std::string& text,
@@ -64,17 +69,18 @@ ShowTextMessage::ShowTextMessage(const core::MessageBase& sender, const std::str
 
 ShowTextMessageYesNo::ShowTextMessageYesNo(const core::MessageBase& sender, const std::string& text,
     const std::string& title, const std::string& icon, NotificationDelegate onYes, PriceList prices,
-    PopupFlag additionalFlags, NotificationDelegate onNo)
+    PopupFlag additionalFlags, Question question, NotificationDelegate onNo)
     : ShowPopupMessage(sender,
-        QuestionConfig(TextData(text, title, icon), std::move(prices), additionalFlags, std::move(onYes),
-            std::move(onNo)))
+        QuestionConfig(TextData(text, title, icon), std::move(prices), additionalFlags, question,
+            std::move(onYes), std::move(onNo)))
 {
 }
 
 ShowTextMessageYesNo::ShowTextMessageYesNo(const core::MessageBase& sender, const std::string& text,
     const std::string& title, const engine::Ref<club::VOAvatar>& portrait, NotificationDelegate onYes,
-    PriceList prices, PopupFlag additionalFlags)
-    : ShowTextMessageYesNo(sender, text, title, "", std::move(onYes), std::move(prices), additionalFlags)
+    PriceList prices, PopupFlag additionalFlags, Question question)
+    : ShowTextMessageYesNo(
+        sender, text, title, "", std::move(onYes), std::move(prices), additionalFlags, question)
 {
     static_cast<StandardNotificationData&>(*Config.Data).Portrait = portrait;
 }

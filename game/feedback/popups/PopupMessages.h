@@ -44,25 +44,32 @@ struct ShowPopupMessage : core::MessageBase {
     NotificationConfig Config;
 };
 
+// Beside a price on one of its buttons, a popup shows what the player has.
+enum class PriceOnButton { No, Yes };
+
 // The standard popup. Unless it is given buttons it has one that says OK.
 struct ShowTextMessage : ShowPopupMessage {
     ShowTextMessage(const core::MessageBase& sender, const std::string& text, const std::string& title,
         const std::string& icon, std::optional<NotificationButtons> buttons = {},
-        NotificationDelegate onClose = {});
+        NotificationDelegate onClose = {}, PriceOnButton priceOnButton = PriceOnButton::No);
     ShowTextMessage(const core::MessageBase& sender, const std::string& text, const std::string& title,
         const std::string& icon, PopupFlag additionalFlags, std::optional<NotificationButtons> buttons = {},
         NotificationDelegate onClose = {});
 };
 
+// An offer costs its prices. For a loss the player gets them, and Return says no to it.
+enum class Question { Offer, Loss };
+
 // The standard popup with a question; the buttons say yes and no.
 struct ShowTextMessageYesNo : ShowPopupMessage {
     ShowTextMessageYesNo(const core::MessageBase& sender, const std::string& text, const std::string& title,
         const std::string& icon, NotificationDelegate onYes, PriceList prices = {},
-        PopupFlag additionalFlags = PopupFlag::Default, NotificationDelegate onNo = {});
+        PopupFlag additionalFlags = PopupFlag::Default, Question question = Question::Offer,
+        NotificationDelegate onNo = {});
     // This question is about a footballer, whose portrait it shows.
     ShowTextMessageYesNo(const core::MessageBase& sender, const std::string& text, const std::string& title,
         const engine::Ref<club::VOAvatar>& portrait, NotificationDelegate onYes, PriceList prices = {},
-        PopupFlag additionalFlags = PopupFlag::Default);
+        PopupFlag additionalFlags = PopupFlag::Default, Question question = Question::Offer);
 };
 
 // The standard popup with an error icon and an OK button. Without a title it says "error".

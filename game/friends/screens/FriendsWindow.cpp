@@ -6,8 +6,6 @@
 #include "friends/screens/FriendViewModel.h"
 #include "friends/screens/FriendsWindowAction.h"
 #include "model/app/AccountChanges.h"
-#include "model/app/Settings.h"
-#include "net/Changes.h"
 #include "ui/Destinations.h"
 #include "ui/lists/SwipeList.h"
 
@@ -85,22 +83,10 @@ private:
         On<UnreadMessagesCountChangedMessage>([this](auto&) { _slots->Refresh(); });
         On<FriendListFailedMessage>([this](auto&) { ShowWaiting("generic_connection_error_action"); },
             [](auto& message) { return message.List == AwaitedList::Friends; });
-        On<app::UserNameChangedMessage>([this](auto&) { EnsureName(); }); // The server may have refused it.
+        // The server may have refused the name, by which other clubs find this one.
+        On<app::UserNameChangedMessage>([this](auto&) { _userManager->EnsureName(*this); });
         RefreshFriends();
-        EnsureName();
-    }
-
-    bool HasChosenName() const { return _changes->Club().User->Settings->UsernameValidated; }
-
-    // Other clubs find this one by its name, so the window is of no use without one.
-    void EnsureName()
-    {
-        if (HasChosenName())
-            return;
-        _userManager->EditUserName(app::IUserManager::Abort::Allowed, [window = engine::Handle(this)] {
-            if (window && !window->HasChosenName())
-                window->OnCloseClicked();
-        });
+        _userManager->EnsureName(*this);
     }
 
     void RefreshFriends()
@@ -154,7 +140,6 @@ private:
     engine::Handle<engine::Button> _handleAllFriends;
     core::EnsuredService<IFriendsManager> _manager;
     core::EnsuredService<app::IUserManager> _userManager;
-    core::EnsuredService<net::IChanges> _changes;
 };
 
 const engine::Table FriendsWindow::kTable = engine::Describe<FriendsWindow, ui::BaseWindow>("FriendsWindow",

@@ -136,7 +136,7 @@ private:
         TakeScreen();
         // This comes after the flag is set, because those who hear of a change may ask for popups.
         _changes->Make(CutsceneFinishedCommand{asked.CutsceneId}, net::IChanges::Send::WithTheOthers, {},
-            net::LogRefusal);
+            net::LogRefusal, net::IChanges::Kind::Hint);
         _bus->Publish(CutsceneStartedMessage{{this, asked.CutsceneId, asked.Position, _actors}});
     }
 

@@ -172,8 +172,8 @@ private:
         _camera = &ui::WorldGUIUtils::MainCamera();
         _inDialogue = !dialogue->AutoProgress;
         _bus->Publish(park_view::SetContextMenuVisibilityMessage{this, false, ""});
-        _changes->Make(
-            DialogueFinishedCommand{dialogue->Id}, net::IChanges::Send::WithTheOthers, {}, net::LogRefusal);
+        _changes->Make(DialogueFinishedCommand{dialogue->Id}, net::IChanges::Send::WithTheOthers, {},
+            net::LogRefusal, net::IChanges::Kind::Hint);
         _player->StartDialogue(DialogueLine::FirstOf(dialogue));
     }
 

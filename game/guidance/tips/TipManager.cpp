@@ -48,7 +48,8 @@ public:
     void TipRead(const VOTip& tip) override
     {
         if (!UserKnowsTip(tip.Id))
-            _changes->Make(TipReadCommand{tip.Id}, net::IChanges::Send::WithTheOthers, {}, net::LogRefusal);
+            _changes->Make(TipReadCommand{tip.Id}, net::IChanges::Send::WithTheOthers, {}, net::LogRefusal,
+                net::IChanges::Kind::Hint);
     }
 
     bool IsHandActive(const std::string& id) const override { return _activeTutorialHands.contains(id); }

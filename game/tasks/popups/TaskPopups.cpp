@@ -91,10 +91,10 @@ feedback::NotificationConfig CreateStartedTasksNotification()
 
 void AskToDecline(const TaskRef& task)
 {
-    feedback::ShowTextMessageYesNo question(&Bus(), Loca::Get("decline_task_text"),
-        Loca::Get("decline_task_title"), "icon_error", [task](auto&) { Manager().DeclineTask(*task); });
-    question.Config.Buttons.back().Type = ButtonType::Primary; // Return says no.
-    Bus().Publish(question);
+    Bus().Publish(feedback::ShowTextMessageYesNo(
+        &Bus(), Loca::Get("decline_task_text"), Loca::Get("decline_task_title"), "icon_error",
+        [task](auto&) { Manager().DeclineTask(*task); }, {}, feedback::PopupFlag::Default,
+        feedback::Question::Loss));
 }
 
 void AskToReroll(std::function<void()> begun)
