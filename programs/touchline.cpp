@@ -49,6 +49,7 @@ int main(int count, char** arguments)
     // Without a graphics card a surface to draw on is a block of 15 MB, and each window that covers the world
     // or goes again changes surfaces. In the heap such blocks would leave holes, and it would grow and grow.
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    mallopt(M_TRIM_THRESHOLD, 32 << 20); // The next picture needs at once what the last one has freed.
     const Options options = Options::Read(count, arguments);
     if (!options.Remind.empty())
         return Remind(options.Remind);
