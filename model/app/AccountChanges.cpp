@@ -3,11 +3,20 @@
 #include "engine/base/Text.h"
 #include "model/Change.h"
 
+#include <algorithm>
+
 namespace app {
 namespace {
 
 constexpr size_t kLongestName = 40; // letters
 constexpr size_t kLongestAvatarId = 64; // letters
+
+// Returns whether it looks like a space without being one.
+bool IsBlank(char32_t c)
+{
+    return c == 0xa0 || c == 0x1680 || (c >= 0x2000 && c <= 0x200a) || c == 0x202f || c == 0x205f
+        || c == 0x2800 || c == 0x3000;
+}
 
 }
 
@@ -25,6 +34,7 @@ std::string LineFrom(std::string_view text, size_t mostLetters)
 {
     std::u32string letters = engine::ToCodePoints(text);
     std::erase_if(letters, IsInvisible);
+    std::ranges::replace_if(letters, IsBlank, U' ');
     const std::u32string trimmed = engine::ToCodePoints(engine::Trim(engine::ToUtf8(letters)));
     return std::string(engine::Trim(engine::ToUtf8(trimmed.substr(0, mostLetters))));
 }

@@ -155,7 +155,8 @@ struct FriendsServer : testing::Test {
 TEST_F(FriendsServer, AnInvitationIsAnsweredWithWhatStandsInItsWay)
 {
     Caller anna = Found("Anna"), bert = Found("Ärger 04", 1, 1), cleo = Found("Cleo"), nameless = Found("");
-    for (const char* const taken : {" äRGER 04", "Ärger\u00ad 04", "Ärge\U000e0072r 04", "\u3164"})
+    for (const char* const taken :
+        {" äRGER 04", "Ärger\u00ad 04", "Ärge\U000e0072r 04", "Ärger\u00a004", "\u3164", "\u3000"})
         EXPECT_FALSE(cleo.Make(app::SetLoginPasswordCommand{.Login = taken})) << taken;
     for (const char* const nobody : {"Anna", "Manager", "", "Clea", "%"})
         EXPECT_EQ(anna.Invite(nobody), State::Unknown) << nobody;
