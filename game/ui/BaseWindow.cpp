@@ -4,7 +4,6 @@
 #include "engine/movement/Tween.h"
 #include "engine/scene/Object.h"
 #include "feedback/popups/PopupManager.h"
-#include "feedback/popups/PopupMessages.h"
 #include "ui/Navigator.h"
 
 namespace ui {
@@ -41,12 +40,21 @@ void BaseWindow::LateInit()
 
 void BaseWindow::MarkForReturn(engine::Object& control)
 {
-    On<feedback::PopupClosedMessage>([control = engine::Handle(&control)](auto&) {
-        if (control && control->IsActive() && !engine::Pointers::Current().Selected())
-            engine::Pointers::Current().Mark(*control);
-    });
     if (!core::EnsuredService<feedback::PopupManager>()->GetActiveNotification())
         engine::Pointers::Current().Mark(control);
+    _returnMark.Stop();
+    _returnMark = StartRoutine(KeepMarked(engine::Handle(&control)));
+}
+
+engine::Routine BaseWindow::KeepMarked(engine::Handle<engine::Object> control)
+{
+    const core::EnsuredService<feedback::PopupManager> popups;
+    engine::Pointers& pointers = engine::Pointers::Current();
+    while (control) {
+        if (control->IsActive() && !pointers.Selected() && !popups->GetActiveNotification())
+            pointers.Mark(*control);
+        co_await engine::NextFrame();
+    }
 }
 
 void BaseWindow::OnBackClicked()

@@ -55,12 +55,15 @@ protected:
     void LateInit() override;
 
     // Marks the control, so that Return presses it however the player has come here. While a popup is open
-    // the mark is the popup's; afterwards the control has it again.
+    // the mark is the popup's; afterwards, and after a click that meets no control, this one has it again.
     void MarkForReturn(engine::Object& control);
 
 private:
+    engine::Routine KeepMarked(engine::Handle<engine::Object> control);
+
     std::vector<engine::Handle<engine::Object>> _openScaleEffectObjects; // they swell a little as it opens
     engine::Handle<engine::Animator> _animator;
+    engine::RoutineHandle _returnMark;
 };
 
 // A window that opens with a T.

@@ -105,6 +105,10 @@ TEST_F(MatchJourney, ATrainingCostsAndGivesNothing)
     PlayMatch();
     WaitUntil([&] { return Find("Continue"); });
     EXPECT_EQ(Hand.Marked(), Find("Continue")) << "Return leaves, though nobody has used the keys.";
+    Hand.Down({5, 5});
+    Hand.Up();
+    Hand.Wait(0.1);
+    EXPECT_EQ(Hand.Marked(), Find("Continue")) << "He has clicked beside it.";
     ClickWhenShown("Chat");
     WaitUntil([&] { return Find("Emotes"); });
     Hand.Press(engine::Key::Back);
