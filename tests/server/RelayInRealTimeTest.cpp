@@ -93,6 +93,7 @@ TEST(KilledServer, LosesNoEventAndDecidesTheMatchOnce)
         }
         for (++reports; peer.Results().empty() && goesOn(); std::this_thread::sleep_for(5ms)) {
             peer.Rejoin();
+            peer.Acknowledge(); // A kill may have taken the last one, and then the other side waits for it.
             peer.Report();
         }
         --playing;

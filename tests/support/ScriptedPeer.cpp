@@ -194,6 +194,11 @@ bool ScriptedPeer::Step()
     }
     if (_unacknowledged.empty() && Listen() != RelayStatus::Ok)
         return false;
+    return Acknowledge();
+}
+
+bool ScriptedPeer::Acknowledge()
+{
     return std::ranges::all_of(std::exchange(_unacknowledged, {}), [this](int id) {
         return !Acknowledges
             || Send({.Operation = RelayOperation::RaiseEvent,

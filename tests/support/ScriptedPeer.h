@@ -61,6 +61,7 @@ public:
     void Plan(const std::vector<online::TurnPlans>& turns, bool isHome);
     // Sends the script's next event if it is due, listens, and acknowledges. Returns whether the link holds.
     bool Step();
+    bool Acknowledge(); // what has come since the last time; returns the same
 
     core::MongoId Club;
     std::string Rules{online::kRulesVersion};
