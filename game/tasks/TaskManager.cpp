@@ -387,8 +387,8 @@ private:
         for (const TaskRef& task : GetTasks(TaskState::Started)) {
             if (!task->Record().HasExpired(_changes->Club().Now))
                 continue;
+            ShowPopup(CreateFailedNotification(task)); // before those that the failure may trigger
             _changes->Make(TaskFailedCommand{task->Id()});
-            ShowPopup(CreateFailedNotification(task));
         }
     }
 

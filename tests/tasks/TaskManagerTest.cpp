@@ -198,6 +198,12 @@ TEST(TaskManager, ChallengesAreWonLostAndCollectedLate)
     Pass(player.Game, 4 * kDay);
     Tick(player.Game);
     EXPECT_FALSE(failed.Fulfilled());
+    const auto shown =
+        player.Game.Get<core::IMessageBus>()->Subscribe<feedback::ShowPopupMessage>([&](auto& message) {
+            if (message.Config.Type == "FailedTaskNotification") {
+                EXPECT_FALSE(failed.Fulfilled()) << "its popup comes before what the failure triggers";
+            }
+        });
     player.Game.Get<net::IChanges>()->Make(AcceptTaskCommand{"late"});
     player.Wait(1.1);
     EXPECT_TRUE(failed.Fulfilled());
