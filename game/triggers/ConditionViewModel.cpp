@@ -18,7 +18,7 @@ const engine::Table ConditionViewModel::kTable =
             {"Clock", &ConditionViewModel::_clock},
         });
 
-void ConditionViewModel::SetData(engine::Ref<Condition> condition, Look look)
+void ConditionViewModel::SetData(engine::Ref<triggers::Condition> condition, Look look)
 {
     _condition = std::move(condition);
     _look = look;

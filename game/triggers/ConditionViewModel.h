@@ -16,7 +16,8 @@ public:
         bool DisplayAsFinished; // The bar is full whatever the progress.
     };
 
-    void SetData(engine::Ref<Condition> condition, Look look = {}); // An empty one hides the row.
+    void SetData(engine::Ref<triggers::Condition> condition, Look look = {}); // An empty one hides the row.
+    const engine::Ref<triggers::Condition>& Condition() const { return _condition; }
     void Refresh();
 
     std::string ToolTipTitle() const override { return {}; }
@@ -30,7 +31,7 @@ private:
     engine::Handle<engine::Label> _conditionText, _count;
     engine::Handle<engine::Object> _buttonBackground, _buttonBackgroundTimeChallenge, _checkMark, _clock;
     engine::Handle<ui::ProgressButton> _progressButton;
-    engine::Ref<Condition> _condition;
+    engine::Ref<triggers::Condition> _condition;
     engine::Subscription _following;
     Look _look{};
 };

@@ -8,7 +8,7 @@
 namespace tasks {
 namespace {
 
-constexpr float kBarFills = 0.25f; // seconds
+constexpr float kFullBarShown = 0.25f; // seconds until its row goes
 
 // What is still open in the followed tasks, the newest task first. Its object is all the room that it has,
 // and it shows as many rows as fit there above the buttons of the challenges.
@@ -42,33 +42,31 @@ private:
 
     void Refresh()
     {
-        _rows.clear();
+        std::vector<Row> rows;
         Tasks started = _taskManager.Ensured() ? _taskManager->GetTasks(TaskState::Started) : Tasks();
         std::ranges::reverse(started);
         for (const TaskRef& task : started) {
             for (const Task::ConditionRef& condition : task->Conditions()) {
                 if (task->Follow && !task->MayFulfill() && !condition->Fulfilled()
-                    && std::ssize(_rows) < _fitting)
-                    _rows.push_back({condition, task->Record().IsChallenge()});
+                    && std::ssize(rows) < _fitting)
+                    rows.push_back({condition, task->Record().IsChallenge()});
             }
         }
-        _conditionList->Show<triggers::ConditionViewModel>(_rows,
+        _conditionList->Show<triggers::ConditionViewModel>(rows,
             [](auto& view, const Row& row) { view.SetData(row.Condition, {.ShowClock = row.HasClock}); });
     }
 
     void OnFulfilled(const Task::ConditionRef& condition)
     {
-        const auto row = std::ranges::find(_rows, condition, &Row::Condition);
-        if (row == _rows.end())
-            return;
-        const auto views = _conditionList->Rows<triggers::ConditionViewModel>();
-        StartRoutine(Celebrate(
-            views.at(static_cast<size_t>(row - _rows.begin()))->GetObject().Transform().Position()));
+        for (const auto* const row : _conditionList->Rows<triggers::ConditionViewModel>()) {
+            if (row->Condition() == condition)
+                StartRoutine(Celebrate(row->GetObject().Transform().Position()));
+        }
     }
 
     engine::Routine Celebrate(glm::vec3 position)
     {
-        co_await engine::RealSeconds(kBarFills);
+        co_await engine::RealSeconds(kFullBarShown);
         feedback::EffectsHelper::PlayParticles(*_bus.Service(), "InputModeFinishedEffect", position);
         Refresh();
     }
@@ -77,7 +75,6 @@ private:
     engine::Handle<engine::Rect> _below;
     float _rowPitch = 64; // the height of a row with its gap
     int _fitting = 0;
-    std::vector<Row> _rows;
     core::EnsuredService<ITaskManager> _taskManager;
 };
 
