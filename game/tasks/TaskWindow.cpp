@@ -24,7 +24,6 @@ class ActiveTaskListViewModel final : public NewTaskViewModel {
 public:
     void SetData(const TaskRef& task, bool isSelected)
     {
-        _task = task;
         SetTask(task);
         _providerText->SetText(task->ProviderName());
         _toggle->SetOnSilently(isSelected);
@@ -36,11 +35,10 @@ public:
 
 private:
     // The window decides which row is on, so a press on the chosen one leaves it so.
-    void OnToggleChanged(bool) { GetObject().SendUpwards("OnTaskClicked", TaskRef(_task)); }
+    void OnToggleChanged(bool) { GetObject().SendUpwards("OnTaskClicked", TaskRef(Task())); }
 
     engine::Handle<engine::Toggle> _toggle;
     engine::Handle<engine::Label> _providerText, _conditionText, _actionCount;
-    TaskRef _task;
 };
 
 // The sponsors' offers, one task in full beside them, and the club's slots below.

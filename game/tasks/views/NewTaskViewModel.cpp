@@ -14,6 +14,7 @@ const engine::Table NewTaskViewModel::kTable =
 
 void NewTaskViewModel::SetTask(const TaskRef& task)
 {
+    _task = task;
     GetObject().SetActive(static_cast<bool>(task));
     if (!task)
         return;
