@@ -101,7 +101,8 @@ void FriendInviteManager::AcceptInvite(const FriendRef& inviter)
         inviter, "friends_invite_title", "friends_invite_message", Icons::FRIENDS);
     const feedback::NotificationButtons buttons{
         {Loca::Get("button_accept_friend"), [this, inviter](auto&) { Accept(inviter->InviteId()); }},
-        {Loca::Get("button_decline_friend"), [this, inviter](auto&) { Remove(inviter); },
+        {Loca::Get("button_decline_friend"),
+            [this, inviter](auto&) { Remove(inviter->InviteId(), inviter->State()); },
             NotificationButtonType::Negative}};
     _bus->Publish(feedback::ShowPopupMessage(this, {"StandardNotification", buttons, data}));
 }
@@ -128,19 +129,25 @@ void FriendInviteManager::DeleteInvite(const FriendRef& other)
     feedback::NotificationButtons buttons;
     if (!isFriend)
         buttons.push_back({Loca::Get("alert_button_ok")});
-    buttons.push_back({Loca::Get("alert_button_delete"), [this, other](auto&) { Remove(other); },
+    buttons.push_back({Loca::Get("alert_button_delete"),
+        [this, other](auto&) { Remove(other->InviteId(), other->State()); },
         NotificationButtonType::Negative});
     _bus->Publish(feedback::ShowPopupMessage(this, {"StandardNotification", buttons, data}));
 }
 
-void FriendInviteManager::Remove(const FriendRef& other)
+void FriendInviteManager::DeclineInvite(const FriendInviteNotificationData& notification)
 {
-    const auto answered = [this, isDeclined = other->State() == FriendState::FriendInvited](bool) {
-        if (isDeclined)
+    Remove(notification.InviteId, FriendState::FriendInvited);
+}
+
+void FriendInviteManager::Remove(const core::MongoId& inviteId, FriendState state)
+{
+    const auto answered = [this, state](bool) {
+        if (state == FriendState::FriendInvited)
             SetCurrentInvites(_currentInvites - 1);
         _bus->Publish(FriendRemovedMessage{this});
     };
-    _service->deleteInvite.Call(answered, {}, other->InviteId());
+    _service->deleteInvite.Call(answered, {}, inviteId);
 }
 
 void FriendInviteManager::GetFriendSuggestions()

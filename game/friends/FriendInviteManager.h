@@ -5,6 +5,7 @@
 namespace friends {
 
 class IFriendsManager;
+struct FriendInviteNotificationData;
 
 // Invites other clubs and answers their invitations. The friends manager owns it.
 class FriendInviteManager {
@@ -18,6 +19,8 @@ public:
     // These two ask the player first.
     void AcceptInvite(const FriendRef& inviter);
     void DeleteInvite(const FriendRef& other);
+    // This one does not. It is for the button of a popup that shows the notification.
+    void DeclineInvite(const FriendInviteNotificationData& notification);
     void GetFriendSuggestions();
 
     int CurrentInvites() const { return _currentInvites; } // those that wait for the player's answer
@@ -27,7 +30,7 @@ private:
     void Invite(const std::string& name, FriendInviteType type);
     void ShowRefusal(const ValidateInviteResult& result);
     void Accept(const core::MongoId& inviteId);
-    void Remove(const FriendRef& other);
+    void Remove(const core::MongoId& inviteId, FriendState state);
     void SetCurrentInvites(int count);
 
     core::Service<FriendsService> _service;

@@ -388,6 +388,23 @@ TEST(FriendScreens, InvitationsCanBeRefusedAndComingHomeShowsTheFriends)
     visitor.WaitFor("FriendsWindow");
 }
 
+TEST(FriendScreens, AnInvitationIsDeclinedFromItsNotification)
+{
+    const test::WithFriends switchedOn;
+    test::Visitor visitor;
+    std::string requests;
+    const auto heard =
+        net::OnCallStep().Subscribe([&](auto, auto& message) { requests += message.LoggedData(); });
+    FriendInviteManager& invites = visitor.Game.Get<IFriendsManager>()->Invites();
+    invites.FriendNewsReceived({.CurrentInvites = 2});
+    FriendInviteNotificationData notification;
+    notification.InviteId = "invitation";
+    invites.DeclineInvite(notification);
+    visitor.Wait(1);
+    EXPECT_NE(requests.find(R"("removeInvite","params":["invitation"])"), std::string::npos);
+    EXPECT_EQ(invites.CurrentInvites(), 1);
+}
+
 TEST(FriendScreens, NoSlotIsSoldOnAServerWithoutFriends)
 {
     std::optional<test::WithFriends> switchedOn(std::in_place);
