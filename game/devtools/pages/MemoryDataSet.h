@@ -8,9 +8,10 @@
 
 namespace devtools {
 
-// Script is a component of the game, Components one of the engine.
-NAMED_ENUM(MemoryDataType, Mesh, RenderTexture, Audio, AudioManager, Animation, Texture, Materials,
-    Script = 9, SceneObject, Components, Other = 13)
+// Script is a component of the game, Components one of the engine. FindEngineObjects meets no Shader,
+// AssetBundle or DataAsset.
+NAMED_ENUM(MemoryDataType, Mesh, RenderTexture, Audio, AudioManager, Animation, Texture, Materials, Shader,
+    AssetBundle, Script, SceneObject, Components, DataAsset, Other)
 
 // One thing that the engine holds.
 struct MemoryDataSet {
