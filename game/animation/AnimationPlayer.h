@@ -57,6 +57,8 @@ public:
     // Both return null when there is none.
     const AutoAnimationAnimConfig* CurrentAnimation() const { return _current.Config; }
     const AutoAnimationAnimConfig* PendingAnimation() const;
+    // Returns whether nothing waits behind the current animation, so that an idle one may be added.
+    bool InputRequired() const { return _queue.empty(); }
     // Returns whether a new request may cut the current animation short.
     bool IsInterruptible() const;
     // Returns a number that grows whenever an animation starts, also the same one again, or jumps.

@@ -13,6 +13,9 @@ namespace {
 // animation has jumped to the frame of its master.
 constexpr float kLateSeconds = 0.2f;
 
+// The placeholder state of the animator's machine, and the clip in it that is replaced.
+constexpr const char* ANIMATION_SYSTEM_STATE_NAME = "SpecialA";
+
 }
 
 bool AnimationView::Show(const AutoAnimationController& controller, engine::Animator& animator)
@@ -25,9 +28,9 @@ bool AnimationView::Show(const AutoAnimationController& controller, engine::Anim
         const engine::Ref<engine::Clip> clip = ClipOf(controller.SourceOf(*animation), *animation);
         _hasClip = static_cast<bool>(clip);
         if (clip) {
-            animator.ReplaceClip("SpecialA", clip);
+            animator.ReplaceClip(ANIMATION_SYSTEM_STATE_NAME, clip);
             if (const float seconds = player.CurrentFrame() / kFramesPerSecond; seconds > kLateSeconds)
-                animator.Play("SpecialA", seconds / clip->Length);
+                animator.Play(ANIMATION_SYSTEM_STATE_NAME, seconds / clip->Length);
             else
                 animator.SetTrigger("special");
         }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "animation/AnimationReference.h"
 #include "engine/base/Ref.h"
 
 #include <optional>
@@ -7,8 +8,6 @@
 #include <vector>
 
 namespace animation {
-
-struct AnimationReference;
 
 inline constexpr const char* kDefaultState = "default";
 
@@ -31,6 +30,8 @@ struct AutoAnimationAnimConfig {
     std::optional<int> MasterAnimation{}; // It plays when the master starts the animation with this id.
     int Owner = 0; // The entity whose property "Type" names the folder of its clip in a scene's package.
     engine::Ref<const AnimationReference> Reference{};
+
+    bool HasReference() const { return Reference && Reference->Exists(); }
 };
 
 // A visual state, such as "cheer", with the animations that may play in it.

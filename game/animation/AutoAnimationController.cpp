@@ -1,6 +1,5 @@
 #include "animation/AutoAnimationController.h"
 
-#include "animation/AnimationReference.h"
 #include "core/Collections.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
@@ -267,10 +266,10 @@ const AutoAnimationAnimConfig& AutoAnimationController::GetAnimationConfigById(i
 std::optional<AutoAnimationController::Origin> AutoAnimationController::GetAnimationOrigin(
     const std::string& name) const
 {
-    const engine::Ref<const AnimationReference>& reference = GetAnimationConfig(name).Reference;
-    if (!reference || !reference->Exists())
+    const AutoAnimationAnimConfig& animation = GetAnimationConfig(name);
+    if (!animation.HasReference())
         return std::nullopt;
-    return Origin{reference->GetReferencePosition(0), reference->GetReferenceRotation(0)};
+    return Origin{animation.Reference->GetReferencePosition(0), animation.Reference->GetReferenceRotation(0)};
 }
 
 std::vector<std::string> AutoAnimationController::GetAnimationVariants(std::string_view prefix) const
@@ -344,7 +343,7 @@ AnimationList AutoAnimationController::FindTransition(const State& target) const
 void AutoAnimationController::EnqueueRandomAnimation()
 {
     if ((_currentState->Name == _defaultState && _idles == Idles::OutsideDefaultState)
-        || _player.PendingAnimation())
+        || !_player.InputRequired())
         return;
     AnimationList abortable;
     if (_animationPending)
