@@ -1,7 +1,7 @@
 #include "animation/AnimationRepository.h"
 
-#include "animation/AnimationReference.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/movement/Clip.h"
 #include "resources/SafeName.h"
 
@@ -25,6 +25,10 @@ AutoAnimationAnimConfig ReadAnimation(const resources::IGraphSerializer& node)
     const auto number = [&](const char* name) {
         return node.HasAttribute(name) ? std::optional(node.GetAttribute(name, 0)) : std::nullopt;
     };
+    const auto ballFrame = [&](const char* name) { // A fraction of a frame is cut off.
+        return node.HasAttribute(name) ? std::optional(engine::ToInt32(node.GetAttribute(name, 0.0f)))
+                                       : std::nullopt;
+    };
     return {
         .Name = node.GetAttribute("name"),
         .TargetState = node.GetAttribute("TargetState"),
@@ -32,8 +36,8 @@ AutoAnimationAnimConfig ReadAnimation(const resources::IGraphSerializer& node)
         .Abortable = node.GetAttribute("Abortable", false),
         .StartFrame = node.GetAttribute("StartFrame", 0),
         .StopFrame = node.GetAttribute("StopFrame", 0),
-        .AttachBall = number("AttachBall"),
-        .DetachBall = number("DetachBall"),
+        .AttachBall = ballFrame("AttachBall"),
+        .DetachBall = ballFrame("DetachBall"),
         .Id = node.GetAttribute("Id", 0),
         .MasterAnimation = number("MasterAnimation"),
         .Owner = node.GetAttribute("Owner", 0),

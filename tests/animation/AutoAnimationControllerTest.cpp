@@ -1,4 +1,5 @@
 #include "animation/AutoAnimationController.h"
+#include "animation/AnimationRepository.h"
 
 #include <gtest/gtest.h>
 
@@ -39,6 +40,17 @@ TEST_F(Animations, FramesLastTwoStepsAndTouchTheBallOnce)
     Steps(1);
     EXPECT_EQ(heard, "attach@2 detach@12 kick:Success ");
     EXPECT_FALSE(actor.Player().CurrentAnimation());
+}
+
+TEST(AnimationRepository, CutsOffTheFractionOfABallFrame)
+{
+    const auto repository = MakeAnimationRepository();
+    repository->Load(resources::MakeXmlGraphSerializerFactory()->CreateSerializer("animations",
+        R"(<animations><actor name="keeper"><state name="default">
+            <animation name="throw" AttachBall="2" DetachBall="12.7"/></state></actor></animations>)"));
+    const AutoAnimationAnimConfig& animation = repository->GetConfig("keeper")->States.at(0).Animations.at(0);
+    EXPECT_EQ(animation.AttachBall, 2);
+    EXPECT_EQ(animation.DetachBall, 12);
 }
 
 TEST_F(Animations, AStateIsReachedThroughItsTransitionsAndThenIdles)
