@@ -24,7 +24,7 @@ ServiceConfig::ServiceConfig(std::string_view text)
     _root.CreateChildNode("timeout").SetText("20");
     _root.CreateChildNode("maxTimeout").SetText("30");
     if (const char* credentials = std::getenv("TOUCHLINE_CREDENTIALS"))
-        _root.CreateChildNode("remote").CreateChildNode("credentials").SetText(credentials);
+        _root.GetOrCreateChildNode("remote").CreateChildNode("credentials").SetText(credentials);
     Read();
 }
 
@@ -45,8 +45,8 @@ void ServiceConfig::SetEndpoint(const std::string& address, bool isOwn)
     while (const resources::IGraphSerializer named = _root.GetChildNode("remote/endpoint"))
         named.GetParent().RemoveChildNode(named);
     if (isOwn)
-        _root.CreateChildNode("relay").CreateChildNode("region").SetText("local");
-    _root.CreateChildNode("remote").CreateChildNode("endpoint").SetText(address);
+        _root.GetOrCreateChildNode("relay").CreateChildNode("region").SetText("local");
+    _root.GetOrCreateChildNode("remote").CreateChildNode("endpoint").SetText(address);
     Read();
 }
 

@@ -167,12 +167,30 @@ std::vector<XmlHelper> XmlHelper::GetChildNodes(const std::string& xpath) const
     return elements;
 }
 
+std::string XmlHelper::GetChildText(const std::string& xpath, std::string_view defaultValue) const
+{
+    const XmlHelper child = GetChildNode(xpath);
+    return child ? child.Text() : std::string(defaultValue);
+}
+
 XmlHelper XmlHelper::GetParent() const { return Wrap(_doc, Element().parent()); }
 
 XmlHelper XmlHelper::CreateChildNode(const std::string& nodeName)
 {
     pugi::xml_node element = Element();
     return {_doc, element.append_child(nodeName.c_str())};
+}
+
+XmlHelper XmlHelper::GetOrCreateChildNode(const std::string& nodeName)
+{
+    const XmlHelper child = GetChildNode(nodeName);
+    return child ? child : CreateChildNode(nodeName);
+}
+
+XmlHelper XmlHelper::ImportElement(const XmlHelper& element)
+{
+    pugi::xml_node parent = Element();
+    return {_doc, parent.append_copy(element.Element())};
 }
 
 void XmlHelper::MoveChildNode(const XmlHelper& node, int offset)

@@ -62,9 +62,12 @@ public:
     XmlHelper GetChildNode(const std::string& xpath, size_t index = 0) const;
     std::vector<XmlHelper> GetChildNodes(const std::string& xpath) const;
     std::vector<XmlHelper> GetChildNodes() const { return GetChildNodes("*"); }
+    std::string GetChildText(const std::string& xpath, std::string_view defaultValue = {}) const;
     XmlHelper GetParent() const;
 
     XmlHelper CreateChildNode(const std::string& nodeName);
+    XmlHelper GetOrCreateChildNode(const std::string& nodeName);
+    XmlHelper ImportElement(const XmlHelper& element); // Adds a copy of it, also from another document.
     void MoveChildNode(const XmlHelper& node, int offset); // by so many places; not past the ends
     void RemoveChildNode(const XmlHelper& node);
 

@@ -139,5 +139,18 @@ TEST(XmlHelper, MovesAndPacksElements)
     EXPECT_THROW(xml->CreateSerializer("squad", "<squad>"), engine::Error);
 }
 
+TEST(XmlHelper, TakesCopiesFromAnotherDocument)
+{
+    const auto xml = MakeXmlGraphSerializerFactory();
+    const IGraphSerializer player = xml->CreateSerializer("player", "<player><name>Jo</name></player>");
+    IGraphSerializer squad = xml->CreateSerializer("squad");
+    for (const char* name : {"Uli", "Kim"})
+        squad.GetOrCreateChildNode("bench").ImportElement(player).GetChildNode("name").SetText(name);
+    EXPECT_EQ(squad.OuterXml(),
+        "<squad><bench><player><name>Uli</name></player><player><name>Kim</name></player></bench></squad>");
+    EXPECT_EQ(player.GetChildText("name"), "Jo");
+    EXPECT_EQ(player.GetChildText("number", "none"), "none");
+}
+
 }
 }
