@@ -239,6 +239,25 @@ TEST_F(MarksAboveFootballers, TextsProgressAndArrowsFollowWhatTheyAreGiven)
     Picture("marks_finished");
 }
 
+TEST_F(MarksAboveFootballers, AFootballerAsksForAPinOnceAndTakesItBackOnce)
+{
+    Start();
+    const engine::Ref<PinConfig> pin = PinTemplate::PIN_FINISH();
+    std::string asked;
+    const auto note = [&](const std::string& what) {
+        return [&asked, pin, what](auto& message) { asked += message.Config == pin ? what : ""; };
+    };
+    const engine::Subscription tokens[] = {Get<core::IMessageBus>()->Subscribe<ShowPinMessage>(note("show ")),
+        Get<core::IMessageBus>()->Subscribe<HidePinMessage>(note("hide "))};
+    park::PinModule& pins = *Own(1).Owner()->GetModule<park::PinModule>();
+    pins.HidePin(pin);
+    pins.ShowPin(pin);
+    pins.ShowPin(pin);
+    pins.HidePin(pin);
+    pins.HidePin(pin);
+    EXPECT_EQ(asked, "show hide ");
+}
+
 TEST_F(MarksAboveFootballers, ArrowsFollowOnlyMovingEntitiesAndGradesCanBeLeftOut)
 {
     Start();

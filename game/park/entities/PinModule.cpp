@@ -23,13 +23,15 @@ void PinModule::ShowPin(const Config& config)
         return;
     }
     config->PinProvider = this;
-    _messageBus->Publish(park_view::ShowPinMessage{this, config});
+    if (!park_view::IsPinVisible(config))
+        _messageBus->Publish(park_view::ShowPinMessage{this, config});
 }
 
 void PinModule::HidePin(const Config& config)
 {
     config->PinProvider = this;
-    _messageBus->Publish(park_view::HidePinMessage{this, config});
+    if (park_view::IsPinVisible(config))
+        _messageBus->Publish(park_view::HidePinMessage{this, config});
 }
 
 void PinModule::UpdatePin(const Config& config)
