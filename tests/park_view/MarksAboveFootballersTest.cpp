@@ -272,6 +272,7 @@ TEST_F(MarksAboveFootballers, ArrowsFollowOnlyMovingEntitiesAndGradesCanBeLeftOu
         const std::vector<engine::Graphic*> arrows =
             layers.FindChild("Highlights")->GetAllBelow<engine::Graphic>();
         ASSERT_EQ(arrows.size(), 1u);
+        EXPECT_EQ(arrows[0]->GetObject().Name, "hasNoSpace");
         const float before = arrows[0]->Rect().Position().x;
         goal->Spatial->MoveTo(40, 40, 0);
         Frames(1);

@@ -63,21 +63,22 @@ private:
         On<ShowEntityHighlightArrowsMessage>([this](auto& message) {
             for (const engine::Handle<EntityHighlightArrow>& arrow : std::exchange(_visibleArrows, {}))
                 arrow->GetObject().Destroy();
-            ShowArrows(message.GoodEntities, _good, message);
+            ShowArrows("hasSpace", message.GoodEntities, _good, message);
             if (_showYellowArrows)
-                ShowArrows(message.MedEntities, _medium, message);
+                ShowArrows("hasNoSpace", message.MedEntities, _medium, message);
             if (_showRedArrows)
-                ShowArrows(message.BadEntities, _bad, message);
+                ShowArrows("notPossible", message.BadEntities, _bad, message);
         });
     }
 
-    void ShowArrows(const world::Entities& entities, const engine::Colour& colour,
+    void ShowArrows(const char* name, const world::Entities& entities, const engine::Colour& colour,
         const ShowEntityHighlightArrowsMessage& message)
     {
         for (const engine::Handle<world::GameEntity>& entity : entities) {
             if (!entity)
                 continue;
             engine::Object& object = engine::Instantiate(*_arrow, GetObject());
+            object.Name = name;
             object.SetActive(true);
             object.Get<engine::Image>()->SetColour(colour);
             EntityHighlightArrow& arrow = *object.Get<EntityHighlightArrow>();
