@@ -38,10 +38,11 @@ private:
     float Scale() override
     {
         const float zoom = CameraComponent::Instance ? CameraComponent::Instance->Zoom() : 0;
-        return std::clamp(zoom, _minScale, _maxScale);
+        return _scalable ? std::clamp(zoom, _minScale, _maxScale) : _maxScale;
     }
 
     float _lift = 0; // world units above the provider's point
+    bool _scalable = true; // Otherwise it keeps its greatest size at every zoom.
     float _minScale = 1, _maxScale = 1;
 };
 
@@ -49,6 +50,7 @@ const engine::Table EntityInfoComponent::kTable =
     engine::Describe<EntityInfoComponent, ui::MoveToGameObject>("EntityInfoComponent",
         {
             {"Lift", &EntityInfoComponent::_lift},
+            {"Scalable", &EntityInfoComponent::_scalable},
             {"MinScale", &EntityInfoComponent::_minScale},
             {"MaxScale", &EntityInfoComponent::_maxScale},
         });
