@@ -160,6 +160,13 @@ TEST_F(ClubScreens, FootballersAreDraggedOntoPlacesThatFitThem)
         [&](auto& message) { refusal = message.ErrorMessage; });
     Drag(CardOf(Player(kSecondKeeper)), "Midfielder");
     EXPECT_EQ(refusal, "He can't go here.");
+    refusal.clear();
+    Hand.Down(test::Hand::MiddleOf(CardOf(Player(kSecondKeeper))));
+    Hand.MoveBy({0, -40}, 2);
+    Hand.MoveBy({0, -4000}, 4); // far outside the window
+    Hand.Up();
+    Settle();
+    EXPECT_EQ(refusal, "");
     EXPECT_EQ(InSlot(0), Player(0)->Id);
     EXPECT_EQ(InSlot(3), Player(kMidfielder)->Id);
 

@@ -110,8 +110,9 @@ void DragDropDragMode::CommitInternal()
     if (isTaken)
         return;
     _manager->SendCursorHome();
-    _messageBus->Publish(
-        NoDropTargetFoundMessage{this, DragDropManager::ItemBeingDragged(), GetErrorMessage()});
+    if (_event.Entered) // Where there is nothing at all, nothing has refused the item.
+        _messageBus->Publish(
+            NoDropTargetFoundMessage{this, DragDropManager::ItemBeingDragged(), GetErrorMessage()});
 }
 
 void DragDropDragMode::CleanUp()
