@@ -179,6 +179,18 @@ TEST_F(Agents, EachFigureHasHisOwnColours)
     EXPECT_EQ(shirtOf(*late), blue);
 }
 
+TEST(VisitorAnimatorState, EasesTowardsItsTargetAndNeverPassesIt)
+{
+    const VisitorAnimatorState target{2, -1};
+    const auto after = [&](double seconds) {
+        const auto state = VisitorAnimatorState::Towards({0, 1}, target, 6, engine::Fixed(seconds));
+        return std::pair(static_cast<float>(state.Velocity), static_cast<float>(state.Direction));
+    };
+    EXPECT_NEAR(after(0.02).first, 0.24, 1e-6);
+    EXPECT_NEAR(after(0.02).second, 0.76, 1e-6);
+    EXPECT_EQ(after(0.2), std::pair(2.f, -1.f));
+}
+
 TEST(FootballerAnimations, LastAsLongAsTheirClips)
 {
     test::LocalGame game;

@@ -78,11 +78,9 @@ public:
         const bool isAnimated = _view.Show(_animations->AAC(), *_animator);
         if (!_motion)
             return;
-        const VisitorAnimatorState& target = _motion->GetActorAnimatorState();
-        const auto ease = [&](engine::Fixed from, engine::Fixed to) {
-            return isAnimated ? 0 : VisitorAnimatorState::Towards(from, to, kAgility, engine::Fixed(seconds));
-        };
-        _state = {ease(_state.Velocity, target.Velocity), ease(_state.Direction, target.Direction)};
+        _state = isAnimated ? VisitorAnimatorState()
+                            : VisitorAnimatorState::Towards(
+                                _state, _motion->GetActorAnimatorState(), kAgility, engine::Fixed(seconds));
         _animator->SetFloat("velocity", static_cast<float>(_state.Velocity));
         _animator->SetFloat("direction", static_cast<float>(_state.Direction));
     }

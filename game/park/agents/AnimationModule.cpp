@@ -111,4 +111,11 @@ engine::Fixed VisitorAnimatorState::Towards(
     return step <= 0 ? from : from + std::min(distance, step) * Sign(to - from);
 }
 
+VisitorAnimatorState VisitorAnimatorState::Towards(const VisitorAnimatorState& from,
+    const VisitorAnimatorState& target, engine::Fixed agility, engine::Fixed dt)
+{
+    return {Towards(from.Velocity, target.Velocity, agility, dt),
+        Towards(from.Direction, target.Direction, agility, dt)};
+}
+
 }

@@ -81,9 +81,12 @@ struct VisitorAnimatorState {
     engine::Fixed Velocity;
     engine::Fixed Direction;
 
-    // Returns `from` eased towards `to`. The agility is the share of the difference that goes in a second.
+    // Both return `from` eased towards the other. The agility is the share of the difference that goes in a
+    // second.
     static engine::Fixed Towards(
         engine::Fixed from, engine::Fixed to, engine::Fixed agility, engine::Fixed dt);
+    static VisitorAnimatorState Towards(const VisitorAnimatorState& from, const VisitorAnimatorState& target,
+        engine::Fixed agility, engine::Fixed dt);
 };
 
 // Keeps the motion that an agent's mover last asked his figure to show.
