@@ -26,6 +26,7 @@ core::LocaTokens TimeToken(int64_t seconds)
 class IncomeInfoComponent final : public ui::ViewModelBehavior {
 public:
     void OnCollectClicked() { GetObject().SendUpwards("CollectMoney", engine::Receiver::Required); }
+    void OnUpgradeClicked() { _income->UpgradeIncome(); }
 
     static const engine::Table kTable;
 
@@ -56,6 +57,7 @@ private:
     engine::Handle<engine::Label> _amount, _timerText;
     engine::Handle<engine::Object> _sparkleEffect;
     core::EnsuredService<net::IChanges> _changes;
+    core::EnsuredService<IIncomeProvider> _income;
 };
 
 const engine::Table IncomeInfoComponent::kTable =
@@ -67,7 +69,10 @@ const engine::Table IncomeInfoComponent::kTable =
             {"TimerText", &IncomeInfoComponent::_timerText},
             {"SparkleEffect", &IncomeInfoComponent::_sparkleEffect},
         },
-        {{"OnCollectClicked", &IncomeInfoComponent::OnCollectClicked}});
+        {
+            {"OnCollectClicked", &IncomeInfoComponent::OnCollectClicked},
+            {"OnUpgradeClicked", &IncomeInfoComponent::OnUpgradeClicked},
+        });
 
 // Says what was in the cash box, when it is full again, and how the club can earn more.
 class CollectIncomeNotification final : public feedback::AbstractNotification<CollectIncomeNotificationData> {
