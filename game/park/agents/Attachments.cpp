@@ -29,6 +29,11 @@ bool AttachmentController::Attach(const std::string& name, engine::Object& objec
     return _attachments.emplace(name, &object).second;
 }
 
+bool AttachmentController::Attach(const engine::Object& attachedObject, engine::Object& object)
+{
+    return Attach(attachedObject.Name, object);
+}
+
 engine::Handle<engine::Object> AttachmentController::Detach(const std::string& name)
 {
     const auto entry = _attachments.extract(name);

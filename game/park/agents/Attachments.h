@@ -20,8 +20,9 @@ public:
 
     std::vector<std::string> AttachedAssetIds() const;
     bool IsGameObjectAttached(const std::string& name) const { return _attachments.contains(name); }
-    // Returns false, and keeps the first, when that name is taken.
+    // Both return false, and keep the first, when that name is taken. The second takes the name of an object.
     bool Attach(const std::string& name, engine::Object& object);
+    bool Attach(const engine::Object& attachedObject, engine::Object& object);
     engine::Handle<engine::Object> Detach(const std::string& name); // Returns null when there is none.
 
     void LateUpdate(float) override;
