@@ -1,6 +1,7 @@
 #include "park/ParkManager.h"
 
 #include "core/CoroutineStarter.h"
+#include "core/Logger.h"
 #include "core/ParkMessage.h"
 #include "core/TerminateGameMessage.h"
 #include "engine/base/Clock.h"
@@ -85,6 +86,7 @@ private:
 
     engine::Routine SpawnObjects(std::vector<engine::Ref<VOParkObject>> package)
     {
+        core::Logger::ResetTime(); // A TimeLog in what follows tells how long the spawning has taken.
         std::vector<engine::Ref<world::GameEntity>> slice;
         double sliceBegan = engine::Clock::Current().Seconds();
         for (const engine::Ref<VOParkObject>& object : package) {
