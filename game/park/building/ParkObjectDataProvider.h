@@ -32,6 +32,7 @@ class ParkObjectDataProvider : public world::IGameEntityModule,
                                public park_view::IContextMenuButtonProvider {
 public:
     const VOParkObjectTemplate& Template() const { return *_template; }
+    const VOParkObject& Data() const { return *_data; }
     bool IsStored() const; // Returns whether the club has the object.
 
     core::MongoId Id() const override { return _data->Id; }

@@ -11,6 +11,14 @@
 namespace park {
 namespace {
 
+// What a definition in the manifest can name as its type.
+constexpr const char* GAME_OBJECT_TYPE_DECORATION = "decoration";
+constexpr const char* GAME_OBJECT_TYPE_SIMPLE_OBJECT = "simpleobject";
+constexpr const char* GAME_OBJECT_TYPE_PLAYER = "player";
+constexpr const char* GAME_OBJECT_TYPE_BALL = "ball";
+constexpr const char* GAME_OBJECT_TYPE_GOAL = "goal";
+constexpr const char* GAME_OBJECT_TYPE_VISITOR = "visitor";
+
 template <class Factory>
 std::unique_ptr<Factory> MakeFactory(core::Service<core::IMessageBus> bus)
 {
@@ -32,12 +40,12 @@ public:
         const core::Service<IZeGameEntityFactory> decorations = services.BuildInstance(MakeDecorationFactory);
         AddStoring(services.BuildInstance(MakeGroundFactory), GameEntityTypeVel::GROUNDS, typeid(VOGround));
         AddStoring(decorations, GameEntityTypeVel::DECORATIONS, typeid(VODecoration));
-        _factories["decoration"] = decorations;
-        _factories["simpleobject"] = services.BuildInstance(MakeFactory<SimpleEntityFactory>);
-        _factories["player"] = services.BuildInstance(MakeFactory<match::PlayerFactory>);
-        _factories["ball"] = services.BuildInstance(MakeFactory<match::BallFactory>);
-        _factories["goal"] = services.BuildInstance(MakeFactory<match::GoalFactory>);
-        _factories["visitor"] = services.BuildInstance(MakeFactory<VisitorFactory>);
+        _factories[GAME_OBJECT_TYPE_DECORATION] = decorations;
+        _factories[GAME_OBJECT_TYPE_SIMPLE_OBJECT] = services.BuildInstance(MakeFactory<SimpleEntityFactory>);
+        _factories[GAME_OBJECT_TYPE_PLAYER] = services.BuildInstance(MakeFactory<match::PlayerFactory>);
+        _factories[GAME_OBJECT_TYPE_BALL] = services.BuildInstance(MakeFactory<match::BallFactory>);
+        _factories[GAME_OBJECT_TYPE_GOAL] = services.BuildInstance(MakeFactory<match::GoalFactory>);
+        _factories[GAME_OBJECT_TYPE_VISITOR] = services.BuildInstance(MakeFactory<VisitorFactory>);
     }
 };
 
