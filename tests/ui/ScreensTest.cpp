@@ -1,13 +1,14 @@
 #include "core/Initializer.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Pointers.h"
+#include "engine/canvas/Toggle.h"
 #include "engine/input/Input.h"
 #include "support/Container.h"
 #include "support/Program.h"
 #include "support/Sounds.h"
 #include "ui/LoadingScreenMessages.h"
 #include "ui/ViewModelBehavior.h"
-#include "ui/lists/ListProvider.h"
+#include "ui/lists/PagedListProvider.h"
 #include "ui/over_world/ScreenFader.h"
 #include "ui/text/FadingText.h"
 #include "ui/text/LocalizedLabel.h"
@@ -306,6 +307,27 @@ List + Row + ListConfig LayoutGroup=. Prefab=Entry
     EXPECT_EQ(texts(), (std::vector<std::string>{"a", "b", "c"}));
     list.UpdateData({"d"});
     EXPECT_EQ(texts(), (std::vector<std::string>{"d", "", ""}));
+    EXPECT_EQ(list.Components().front().Text(), "d");
+}
+
+TEST_F(Screens, TheLastPageOfAListResetsTheSlotsThatItLeavesEmpty)
+{
+    const engine::Object& object = Program.Add(R"(
+List + PagedListConfig ItemsPerPage=3 Prefab=Slot LayoutGroup=Slots
+    Slots
+    Slot inactive + Label
+)");
+    PagedListProvider<std::string, engine::Label> list(object.Get<PagedListConfig>());
+    list.UpdateDelegate = [](engine::Label& slot, const std::string& text) { slot.SetText(text); };
+    list.ResetDelegate = [](engine::Label& slot) { slot.SetText("-"); };
+    list.UpdateData({"a", "b", "c", "d"});
+    EXPECT_TRUE(list.HasNextPage());
+    list.JumpToPage(1);
+    EXPECT_FALSE(list.HasNextPage());
+    std::string shown;
+    for (const engine::Label* const slot : list.GetComponents())
+        shown += slot->Text();
+    EXPECT_EQ(shown, "d--");
 }
 
 TEST_F(Screens, TextsFadeOrStay)

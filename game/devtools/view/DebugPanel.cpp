@@ -133,7 +133,7 @@ void DebugPanel::ToggleActive()
     if (!_background->IsActiveSelf())
         return;
     Refresh(ui::PageChoice::First);
-    _entryListProvider->JumpToPage(_entryListProvider->Data().PageCount() - 1);
+    _entryListProvider->JumpToPage(_entryListProvider->PageCount() - 1);
 }
 
 void DebugPanel::OnClear()

@@ -7,6 +7,7 @@
 #include <cstddef>
 #include <functional>
 #include <iterator>
+#include <ranges>
 #include <type_traits>
 #include <vector>
 
@@ -24,11 +25,11 @@ Row& RowOf(engine::Object& object)
         throw engine::Error(object.Path() + " has no " + engine::TypeName(typeid(Row)));
 }
 
-template <class Row>
-std::vector<Row*> RowsOf(const std::vector<engine::Object*>& objects)
+template <class Row, class Objects>
+std::vector<Row*> RowsOf(const Objects& objects)
 {
     std::vector<Row*> rows;
-    for (engine::Object* const object : objects)
+    for (const auto& object : objects)
         rows.push_back(&RowOf<Row>(*object));
     return rows;
 }
@@ -126,6 +127,7 @@ public:
     }
 
     const std::vector<engine::Handle<Comp>>& DataProvider() const { return _viewModels; }
+    auto Components() const { return _viewModels | std::views::transform(&engine::Handle<Comp>::operator*); }
 
 private:
     Comp* Add()

@@ -34,6 +34,9 @@ public:
     void NextPage() override { Turn(1); }
     void PreviousPage() override { Turn(-1); }
     void JumpToPage(int pageIndex) override;
+    int PageCount() { return Data().PageCount(); }
+    bool HasNextPage() { return Data().HasNextPage(); }
+    bool HasPreviousPage() { return Data().HasPreviousPage(); }
 
 protected:
     virtual void FillSlots() = 0;
@@ -72,6 +75,7 @@ public:
     }
 
     core::IPagedList& Data() override { return *_pagedList; }
+    std::vector<Comp*> GetComponents() const { return RowsOf<Comp>(_slots); }
 
 private:
     void FillSlots() override

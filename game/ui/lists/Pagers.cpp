@@ -53,13 +53,13 @@ void PagerViewModel::UpdateData(const engine::Handle<IPagedListProvider>& provid
 
 void PagerViewModel::OnNextPage()
 {
-    if (_dataProvider)
+    if (NextPageEnabled())
         _dataProvider->NextPage();
 }
 
 void PagerViewModel::OnPreviousPage()
 {
-    if (_dataProvider)
+    if (PreviousPageEnabled())
         _dataProvider->PreviousPage();
 }
 

@@ -33,6 +33,8 @@ public:
     void OnNextPage();
     void OnPreviousPage();
     const std::string& PageLabel() const { return _pageLabel; }
+    bool NextPageEnabled() const { return _dataProvider && _dataProvider->Data().HasNextPage(); }
+    bool PreviousPageEnabled() const { return _dataProvider && _dataProvider->Data().HasPreviousPage(); }
 
     static const engine::Table kTable;
 
