@@ -110,6 +110,18 @@ Button < styles/Button
     EXPECT_EQ(Sounds.Played, (std::vector<std::string>{"button", "click_fail"}));
 }
 
+TEST_F(Screens, AToggleThatCannotBeUsedPalesItsIcon)
+{
+    const engine::Object& object = Program.Add(R"(
+Toggle + Image + StandardToggle Icon=Icon IsInteractable=false
+    Icon + Image Colour=#FF0000
+)");
+    const engine::Image& icon = *object.FindChild("Icon")->Get<engine::Image>();
+    EXPECT_EQ(icon.Colour(), (engine::Colour{0.5f, 0.5f, 0.5f, 0.5f}));
+    object.Get<engine::Toggle>()->SetInteractable(true);
+    EXPECT_EQ(icon.Colour(), (engine::Colour{1, 0, 0, 1}));
+}
+
 constexpr std::string_view kLoadingScene = R"(
 Scene
     UI + Canvas

@@ -5,7 +5,7 @@
 #include "engine/movement/ClipPlayer.h"
 #include "feedback/sound/SoundManager.h"
 
-#include <algorithm>
+#include <optional>
 
 namespace ui {
 namespace {
@@ -31,6 +31,17 @@ public:
 
     static const engine::Table kTable;
 
+protected:
+    void ShowState(engine::ControlState state, bool isSudden) override
+    {
+        Toggle::ShowState(state, isSudden);
+        if (!_icon)
+            return;
+        if (!_graphicColor)
+            _graphicColor = _icon->Colour();
+        _icon->SetColour(state == engine::ControlState::Disabled ? _disabledIconColor : *_graphicColor);
+    }
+
 private:
     engine::Routine ChangeAfterAnimation()
     {
@@ -41,6 +52,9 @@ private:
 
     std::string _sound = "button";
     std::vector<engine::Handle<engine::ClipPlayer>> _animations;
+    engine::Handle<engine::Graphic> _icon; // shows whether it can be used
+    engine::Colour _disabledIconColor{0.5f, 0.5f, 0.5f, 0.5f};
+    std::optional<engine::Colour> _graphicColor; // the icon's own, once it is known
     engine::RoutineHandle _changing;
     core::EnsuredService<feedback::ISoundManager> _soundManager;
 };
@@ -50,6 +64,8 @@ const engine::Table StandardToggle::kTable =
         {
             {"Sound", &StandardToggle::_sound},
             {"Animations", &StandardToggle::_animations},
+            {"Icon", &StandardToggle::_icon},
+            {"DisabledIconColor", &StandardToggle::_disabledIconColor},
         });
 
 // What else a toggle changes when its OnChanged is bound to them:
