@@ -263,7 +263,7 @@ TEST_F(Screens, ProgressBarsSayHowFarItIs)
         ProgressBar& bar = *object.Get<ProgressBar>();
         bar.MinAmount = c.min;
         bar.UpdateCurrentAndMaxAmount(c.current, c.max);
-        EXPECT_EQ(bar.ProgressLabel(), c.label);
+        EXPECT_EQ(bar.ProgressLabel, c.label);
         EXPECT_FLOAT_EQ(object.FindChild("Fill")->Get<engine::Image>()->Filled(), c.filled);
     }
 }

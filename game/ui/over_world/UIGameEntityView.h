@@ -25,6 +25,7 @@ public:
     void MoveUpPress(bool pressed) { _moveUp = pressed; }
     void MoveDownPress(bool pressed) { _moveDown = pressed; }
     void ResetPositionAndRotation(bool position, bool rotation);
+    engine::Handle<engine::Camera> Camera() const { return _camera; } // null until there is a stage
 
     void OnDrag(engine::PointerEvent& event) override;
     void OnSelect() override { }

@@ -94,4 +94,16 @@ void AmountPager::Show()
     _increaseButton->SetInteractable(MayStep(1));
 }
 
+void AmountLabel::SetCurrentAmount(int amount)
+{
+    _currentAmount = amount;
+    _currentAmountText->SetText(std::to_string(amount));
+}
+
+void AmountLabel::SetMaxAmount(int amount)
+{
+    _maxAmount = amount;
+    _maxAmountText->SetText(std::to_string(amount));
+}
+
 }

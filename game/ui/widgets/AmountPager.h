@@ -53,13 +53,16 @@ private:
 // Shows how many there are of how many.
 class AmountLabel final : public engine::Component {
 public:
-    void SetCurrentAmount(int amount) { _currentAmountText->SetText(std::to_string(amount)); }
-    void SetMaxAmount(int amount) { _maxAmountText->SetText(std::to_string(amount)); }
+    int CurrentAmount() const { return _currentAmount; }
+    void SetCurrentAmount(int amount);
+    int MaxAmount() const { return _maxAmount; }
+    void SetMaxAmount(int amount);
 
     static const engine::Table kTable;
 
 private:
     engine::Handle<engine::Label> _currentAmountText, _maxAmountText;
+    int _currentAmount = 0, _maxAmount = 0;
 };
 
 }

@@ -74,9 +74,9 @@ void ProgressBar::Redraw()
     Fill(part);
     const float filled = std::clamp(_foreground->Filled(), 0.0f, 1.0f);
     _foreground->SetColour(_interpolatesColor ? engine::Mixed(_emptyColor, _fullColor, filled) : Color);
-    _progressLabel = LabelFor(part);
+    ProgressLabel = LabelFor(part);
     if (_fillText)
-        _fillText->SetText(_progressLabel);
+        _fillText->SetText(ProgressLabel);
     if (_movingRefillEffect)
         MoveEffect(filled);
     if (_staticRefillEffect)

@@ -27,6 +27,7 @@ public:
     bool Animate = false; // moves to a new amount
     ProgressBarAnimation AnimationParams;
     engine::Colour Color; // unless it goes from red to green
+    std::string ProgressLabel; // the text that was drawn last
     engine::Event<float> OnTween; // the part of the way that the drawn amount has come; 1 at the end
 
     float MaxAmount() const { return _maxAmount; }
@@ -37,7 +38,6 @@ public:
 
     const std::string& CustomText() const { return _customText; }
     void SetCustomText(const std::string& text);
-    const std::string& ProgressLabel() const { return _progressLabel; }
 
     // Sets the rate of every particle system in the static refill effect.
     void UpdateStaticEffectEmission(float rate);
@@ -67,7 +67,7 @@ private:
     float _drawnAmount = 0; // on the way to the current one
     float _maxAmount = 0;
     float _currentAmount = -1;
-    std::string _progressLabel, _customText;
+    std::string _customText;
     engine::Tween _tween;
 };
 
