@@ -67,9 +67,9 @@ bool PopupManager::IsDuplicate(const NotificationConfig& config) const
             && _activePopup->GetData()->Equals(*config.Data));
 }
 
-bool PopupManager::MayShowPopup(const INotificationData& data) const
+bool PopupManager::MayShowPopup(PopupFlag flags) const
 {
-    return _showFlags == PopupFlag::Default || HasAny(data.DefaultPopupsFlags(), _showFlags);
+    return _showFlags == PopupFlag::Default || HasAny(flags, _showFlags);
 }
 
 PopupManager::Requests::iterator PopupManager::FindNext()
@@ -79,7 +79,7 @@ PopupManager::Requests::iterator PopupManager::FindNext()
         const INotificationData& data = *request->Config.Data;
         const bool isWanted = _onlyPopups.empty() || std::ranges::count(_onlyPopups, request->Config.Type)
             || data.Priority() == PopupPriority::PRIORITY_ERROR;
-        if (isWanted && MayShowPopup(data)
+        if (isWanted && MayShowPopup(data.DefaultPopupsFlags())
             && (next == _popupQueue.end() || data.Priority() > next->Config.Data->Priority()))
             next = request;
     }

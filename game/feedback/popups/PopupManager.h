@@ -19,6 +19,8 @@ public:
     INotification* GetActiveNotification() const { return _activePopup.Get(); }
     bool HasNext() const { return !_popupQueue.empty(); }
     PopupFlag ShowFlags() const { return _showFlags; } // Dialogues and cutscenes wait for these too.
+    // Returns whether a popup that may appear in these situations could be shown now.
+    bool MayShowPopup(PopupFlag flags) const;
 
     bool ShowNext() override;
     void CloseCurrentPopup() { End({}); }
@@ -37,7 +39,6 @@ private:
 
     void ShowPopup(const NotificationConfig& config);
     bool IsDuplicate(const NotificationConfig& config) const;
-    bool MayShowPopup(const INotificationData& data) const;
     Requests::iterator FindNext();
     BaseNotification& LoadPopup(const std::string& type);
     void Open(const NotificationConfig& config);
