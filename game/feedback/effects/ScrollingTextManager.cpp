@@ -82,7 +82,8 @@ public:
             UpdatePosition();
             taken.push_back(Room());
         }
-        const float faded = std::sin(std::max(0.f, 2 * _age / _fadeTime - 1) * glm::half_pi<float>());
+        const float part = _age / _fadeTime;
+        const float faded = std::sin(std::max(0.f, MNonFading * part + CNonFading) * glm::half_pi<float>());
         const engine::Colour colour = engine::Mixed(_color, _targetColor, faded);
         _label->SetColour({colour.R, colour.G, colour.B, 1});
         _group->SetAlpha(Invisible || !IsInside() ? 0 : colour.A);
@@ -93,6 +94,11 @@ public:
     static const engine::Table kTable;
 
 private:
+    // A text keeps its colour for this part of its life.
+    static constexpr float NonFadingTime = 0.5f;
+    // In the rest of it, MNonFading * part + CNonFading goes from 0 to 1.
+    static constexpr float MNonFading = 1 / (1 - NonFadingTime), CNonFading = 1 - MNonFading;
+
     void ShowWords()
     {
         const std::string text = _state->Text();
