@@ -264,6 +264,20 @@ TEST_F(EveryList, TooltipThatDoesNotHideOnExitGoesAFrameLater)
     EXPECT_FALSE(manager.Current());
 }
 
+TEST_F(EveryList, TooltipHidesItselfAndNoOther)
+{
+    auto& manager = feedback::ToolTipManager::Instance();
+    const auto show = [&](const char* text) {
+        manager.ShowToolTip(feedback::ToolTipConfig("", text, nullptr), {640, 360});
+        return manager.Current();
+    };
+    const auto first = show("first"), second = show("second");
+    first->HideToolTip();
+    EXPECT_EQ(manager.Current(), second);
+    second->HideToolTip();
+    EXPECT_FALSE(manager.Current());
+}
+
 TEST_F(EveryList, LongPressExplainsAndIsNoClick)
 {
     Hand.UseFinger();

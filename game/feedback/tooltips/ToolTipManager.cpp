@@ -79,6 +79,8 @@ const engine::Table ToolTipView::kTable = engine::Describe<ToolTipView, BaseTool
 const engine::Table BaseToolTipView::kTable =
     engine::Describe<BaseToolTipView, engine::Component>("BaseToolTipView");
 
+void BaseToolTipView::HideToolTip() { ToolTipManager::Instance().HideToolTip(*this); }
+
 const engine::Table ToolTipManager::kTable =
     engine::Describe<ToolTipManager, engine::Component>("ToolTipManager");
 
@@ -169,6 +171,12 @@ void ToolTipManager::HideToolTip()
 void ToolTipManager::HideToolTip(const BaseToolTipTrigger& trigger)
 {
     if (_trigger.Get() == &trigger)
+        HideToolTip();
+}
+
+void ToolTipManager::HideToolTip(const BaseToolTipView& view)
+{
+    if (_currentToolTip.Get() == &view)
         HideToolTip();
 }
 

@@ -37,6 +37,7 @@ struct ToolTipConfig : IToolTipConfig {
 class BaseToolTipView : public engine::Component {
 public:
     virtual void ReadData(const IToolTipConfig& config) = 0;
+    void HideToolTip(); // unless another one has taken its place
 
     static const engine::Table kTable;
 };
@@ -63,6 +64,7 @@ public:
     void RepositionToolTip(const glm::vec2& position); // Puts it beside a pointer that drags something.
     void HideToolTip();
     void HideToolTip(const BaseToolTipTrigger& trigger); // Hides only the tooltip of that trigger.
+    void HideToolTip(const BaseToolTipView& view); // Hides only that tooltip.
 
     engine::Handle<BaseToolTipView> Current() const { return _currentToolTip; }
 
