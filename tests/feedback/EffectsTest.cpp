@@ -357,6 +357,21 @@ TEST_F(Effects, ACollectionTakesTurnsAndIsHeardFromItsPlace)
     EXPECT_EQ(heardAt({0, 0, 70}).Gain, 0);
 }
 
+TEST_F(Effects, ACollectionNeverPlaysAClipWithoutAChance)
+{
+    const engine::Object& practice = Program.Add(
+        "Practice + SoundSource + AudioCollectionSource entries=[{clip=pin_click chance=0}, {clip=count}]");
+    const engine::SoundSource& source = *practice.Get<engine::SoundSource>();
+    int heard = 0;
+    for (int frame = 0; frame < 100; ++frame, Program.Frames(1)) {
+        if (!source.IsPlaying())
+            continue;
+        ASSERT_EQ(source.Clip->Name, "count");
+        ++heard;
+    }
+    EXPECT_GT(heard, 0);
+}
+
 TEST_F(Effects, SoundsTakeIdleSourcesAndABusyOneDropsItsRequest)
 {
     Sounds::PlaySound(Sounds::WINNER);

@@ -3,6 +3,7 @@
 #include "engine/scene/Object.h"
 #include "engine/sound/SoundSource.h"
 
+#include <algorithm>
 #include <random>
 #include <vector>
 
@@ -91,10 +92,13 @@ private:
     {
         if (_randomSilence.Enabled && Between(0, 1) < _randomSilence.Max)
             return {};
+        if (_entries.size() == 1)
+            return _entries.front().clip.Get();
         std::vector<float> chances;
         for (const AudioCollectionEntry& entry : _entries)
-            chances.push_back(
-                _entries.size() > 1 && entry.clip.Get() == _source->Clip.Get() ? 0 : entry.chance);
+            chances.push_back(entry.clip.Get() == _source->Clip.Get() ? 0 : entry.chance);
+        if (std::ranges::max(chances) <= 0)
+            return {};
         std::discrete_distribution<size_t> place(chances.begin(), chances.end());
         return _entries[place(core::CosmeticRandom())].clip.Get();
     }
