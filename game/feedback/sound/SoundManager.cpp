@@ -142,10 +142,10 @@ void ISoundManager::TransitionToSnapshot(const std::string& snapshot)
     engine::SoundMixer::Main().TransitionTo(snapshot, kSnapshotSeconds);
 }
 
-void Sounds::PlaySound(const std::string& name)
+void Sounds::PlaySound(const std::string& name, const PlayOptions& options)
 {
     if (const core::EnsuredService<ISoundManager> sounds; sounds.Ensured())
-        sounds->PlaySound(name);
+        sounds->PlaySound(name, options);
 }
 
 void Sounds::PlayRandomSound(std::span<const char* const> names)

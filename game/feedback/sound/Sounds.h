@@ -1,5 +1,7 @@
 #pragma once
 
+#include "feedback/sound/SoundManager.h"
+
 #include <array>
 #include <span>
 #include <string>
@@ -30,7 +32,7 @@ inline constexpr const char* UNLOCK = "unlock";
 inline constexpr const char* WINNER = "winner";
 
 // These play through the sound service of the running game, and do nothing where there is none.
-void PlaySound(const std::string& name);
+void PlaySound(const std::string& name, const PlayOptions& options = {});
 void PlayRandomSound(std::span<const char* const> names);
 
 }
