@@ -408,6 +408,24 @@ TEST_F(Effects, MusicFadesOverToTheLastWish)
     EXPECT_EQ(source.Volume(), 1);
 }
 
+TEST_F(Effects, MusicMayPlayOnceOrMoreSoftlyAndGoesOnAfterAStop)
+{
+    Music->SetSoundLoop(Sounds::GLOW, 1, false);
+    Program.Frames(3);
+    EXPECT_EQ(Sounding(), Texts{Sounds::GLOW});
+    Wait(4);
+    EXPECT_EQ(Sounding(), Texts{});
+
+    FadingAudioSource& source = *Scene.FindChild("Sound/Music")->Get<FadingAudioSource>();
+    source.Fade(engine::SoundClip::Load("lr_matchmarking_loop"), 0.3f, true);
+    Wait(2);
+    EXPECT_EQ(source.Volume(), 0.3f);
+    source.Stop();
+    EXPECT_EQ(Sounding(), Texts{});
+    source.Play();
+    EXPECT_EQ(Sounding(), Texts{"lr_matchmarking_loop"});
+}
+
 // Each pattern finds the name of a sound or an effect in the lines that contain its hint.
 TEST(EffectNames, AllThatCodeAndDataUseAreInTheContent)
 {

@@ -19,7 +19,10 @@ struct HeardSounds final : feedback::ISoundManager {
 
 // Notes the loops that should play.
 struct HeardMusic final : feedback::IMusicManager {
-    std::string SetSoundLoop(const std::string& name, float) override { return std::exchange(Playing, name); }
+    std::string SetSoundLoop(const std::string& name, float, bool) override
+    {
+        return std::exchange(Playing, name);
+    }
     std::string SetAtmoLoop(const std::string& name, float) override { return std::exchange(Ambience, name); }
     void StopMusicLoop() override { Playing.clear(); }
     void StopAmbientLoop() override { Ambience.clear(); }

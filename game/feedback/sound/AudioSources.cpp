@@ -33,12 +33,13 @@ const engine::Table FadingAudioSource::kTable =
             {"MaxVolume", &FadingAudioSource::MaxVolume},
         });
 
-void FadingAudioSource::PlaySound(const engine::Ref<engine::SoundClip>& sound, bool loop)
+void FadingAudioSource::Fade(const engine::Ref<engine::SoundClip>& sound, float volume, bool loop)
 {
     if (!sound)
         return;
     _nextClip = sound;
     _nextClipLoop = loop;
+    _nextClipVolume = std::min(volume, MaxVolume);
     if (IsPlaying())
         _fadeState = FadeState::FadingOut;
     else
@@ -66,13 +67,13 @@ void FadingAudioSource::KeepPlace()
         _places[ClipName()] = Source().Time();
 }
 
-void FadingAudioSource::Enabled()
+void FadingAudioSource::Play()
 {
-    if (_nextClip)
+    if (_nextClip && !IsPlaying())
         FadeToNextClip();
 }
 
-void FadingAudioSource::Disabled()
+void FadingAudioSource::Stop()
 {
     StopSound();
     _fadeState = FadeState::None;
@@ -89,8 +90,8 @@ void FadingAudioSource::Update(float seconds)
             FadeToNextClip();
         break;
     case FadeState::FadingIn:
-        volume = std::min(volume + FadeSpeed * seconds, MaxVolume);
-        if (volume == MaxVolume)
+        volume = std::min(volume + FadeSpeed * seconds, _nextClipVolume);
+        if (volume == _nextClipVolume)
             _fadeState = FadeState::None;
         break;
     case FadeState::None:

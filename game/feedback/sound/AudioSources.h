@@ -29,13 +29,18 @@ public:
     float FadeSpeed = 0.05f; // Volume a second.
     float MaxVolume = 1;
 
-    void PlaySound(const engine::Ref<engine::SoundClip>& sound, bool loop) override;
+    void PlaySound(const engine::Ref<engine::SoundClip>& sound, bool loop) override { Fade(sound, 1, loop); }
+    void Fade(const engine::Ref<engine::SoundClip>& sound, float volume, bool loop); // in to that volume
     void StopSound() override;
+    void Play(); // Fades in what was asked for last, unless something plays.
+    void Stop(); // Unlike StopSound, it also keeps back what waits for its turn.
+    engine::Ref<engine::SoundClip> Clip() const { return Source().Clip.Get(); }
+    bool Loop() const { return Source().Loop; }
     float Volume() const { return Source().Volume; }
 
     void Created() override { Source().Volume = 0; }
-    void Enabled() override;
-    void Disabled() override;
+    void Enabled() override { Play(); }
+    void Disabled() override { Stop(); }
     void Update(float seconds) override;
 
     static const engine::Table kTable;
@@ -49,6 +54,7 @@ private:
     FadeState _fadeState = FadeState::None;
     engine::Ref<engine::SoundClip> _nextClip;
     bool _nextClipLoop = false;
+    float _nextClipVolume = 1;
     std::map<std::string, double> _places; // the seconds at which each clip was left
 };
 

@@ -19,15 +19,15 @@ public:
     {
     }
 
-    std::string SetSoundLoop(const std::string& name, float fadeSpeed) override
+    std::string SetSoundLoop(const std::string& name, float fadeSpeed, bool loop) override
     {
         _currentLoop = name;
-        return SetLoop(_loopSource, name, fadeSpeed);
+        return SetLoop(_loopSource, name, fadeSpeed, loop);
     }
 
     std::string SetAtmoLoop(const std::string& name, float fadeSpeed) override
     {
-        return SetLoop(_atmoLoopSource, name, fadeSpeed);
+        return SetLoop(_atmoLoopSource, name, fadeSpeed, true);
     }
 
     void StopMusicLoop() override
@@ -70,13 +70,14 @@ public:
     }
 
 private:
-    std::string SetLoop(engine::Handle<FadingAudioSource> source, const std::string& name, float fadeSpeed)
+    std::string SetLoop(
+        engine::Handle<FadingAudioSource> source, const std::string& name, float fadeSpeed, bool loop)
     {
         if (!source)
             return {};
         source->FadeSpeed = fadeSpeed;
         _sounds->PlaySound(
-            name, {.MaxDelay = kLoopDelay, .Source = source, .IgnoreAlreadyPlaying = true, .Loop = true});
+            name, {.MaxDelay = kLoopDelay, .Source = source, .IgnoreAlreadyPlaying = true, .Loop = loop});
         return source->ClipName();
     }
 

@@ -66,7 +66,7 @@ public:
 
     // Both return the name of what played before, which is empty when nothing did. The speed is the share of
     // the full volume that a second adds or takes.
-    virtual std::string SetSoundLoop(const std::string& name, float fadeSpeed) = 0;
+    virtual std::string SetSoundLoop(const std::string& name, float fadeSpeed, bool loop = true) = 0;
     virtual std::string SetAtmoLoop(const std::string& name, float fadeSpeed) = 0;
     virtual void StopMusicLoop() = 0;
     virtual void StopAmbientLoop() = 0;
