@@ -4,6 +4,7 @@
 #include "core/Localization.h"
 #include "economy/Bank.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Pointers.h"
 #include "feedback/effects/EffectsHelper.h"
 #include "feedback/popups/PopupMessages.h"
 #include "match/Game.h"
@@ -305,6 +306,25 @@ TEST_F(MatchJourney, TheResultIsStillThereAfterAVisitToAnotherWindow)
     Wait(0.6);
     EXPECT_EQ(Window(), "GameRewardWindow");
     EXPECT_TRUE(Find("Continue") && Find("Players"));
+}
+
+TEST_F(MatchJourney, WhoLooksAtHisGemsAsSoonAsHeCanStillLeavesTheResult)
+{
+    TakeAName();
+    DismissPopups();
+    Game.Get<IMatchManager>()->SearchMatch(Game.Get<IMatchManager>()->Templates().at(0));
+    PlayMatch();
+    TellDuringMatch();
+    Wait(1);
+    Hand.Press(engine::Key::Return);
+    const auto gems = [&] { return Game.Runtime.Root().FindChild("Start/UI/Balance/Purse/Gems"); };
+    WaitUntil([&] { return gems() && engine::Pointers::Current().CanBeHit(*gems()); });
+    Hand.Click(*gems());
+    Wait(0.6);
+    EXPECT_NE(Window(), "GameRewardWindow");
+    Hand.Press(engine::Key::Back);
+    ClickWhenShown("Continue");
+    WaitFor("MainWindow");
 }
 
 TEST_F(MatchJourney, ASearchEndsBehindAnotherWindowAndBeginsAnewOnTheWayBack)

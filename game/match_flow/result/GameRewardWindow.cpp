@@ -125,8 +125,12 @@ private:
             return;
         const match::Game& game = *_windowAction->Game;
         On<ShowEmoteMessage>([this](auto& message) { OnEmote(message); });
-        // The navigator has just put it back.
-        On<feedback::PopupClosedMessage>([this](auto&) { ShowBalance(); });
+        // The navigator has just put it back. It leads into other windows, so it waits until this one may
+        // close.
+        On<feedback::PopupClosedMessage>([this](auto&) {
+            if (!HasAny(MayNotClose, ui::CloseRestriction::Message))
+                ShowBalance();
+        });
         On<GameRewardsGrantedMessage>([this](auto& message) { OnRewardsGranted(message); });
         if (std::exchange(_shownGame, _windowAction->Game.Get()).Get() == &game) {
             StartRoutine(Resume());
