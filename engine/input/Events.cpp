@@ -52,13 +52,17 @@ Touch* FindTouch(int id)
     return nullptr;
 }
 
-void Begin(int id, const glm::vec2& position, int taps)
+// Returns false when the touch before it ended in this frame: the two would pass for two fingers.
+bool Begin(int id, const glm::vec2& position, int taps)
 {
+    if (std::ranges::count(Input::Current().Touches, id, &Touch::Id) > 0)
+        return false;
     Touch touch;
     touch.Id = id;
     touch.Position = position;
     touch.TapCount = taps;
     Input::Current().Touches.push_back(touch);
+    return true;
 }
 
 // This and End return false when the touch only began in this frame.
@@ -180,9 +184,9 @@ bool Events::TakeButton(const SDL_Event& event, float pixelsPerUnit)
     const bool isDown = event.type == SDL_MOUSEBUTTONDOWN;
     if (!isDown && input.WentDown[button])
         return false;
-    if (button == 0 && isDown)
-        Begin(kMouseTouch, position, event.button.clicks);
-    else if (button == 0)
+    if (button == 0 && isDown && !Begin(kMouseTouch, position, event.button.clicks))
+        return false;
+    if (button == 0 && !isDown)
         End(kMouseTouch, position);
     input.Pointer = position;
     input.Held[button] = isDown;
@@ -198,8 +202,9 @@ bool Events::TakeFinger(const SDL_Event& event)
         int id = 0;
         while (FindTouch(id))
             ++id;
+        if (!Begin(id, position, 1))
+            return false;
         _fingers.push_back({event.tfinger.fingerId, id});
-        Begin(id, position, 1);
         Input::Current().IsByFinger = true;
     } else if (known == _fingers.end()) {
         return true;

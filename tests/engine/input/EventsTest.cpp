@@ -73,6 +73,23 @@ TEST_F(EventsTest, AQuickDragIsSeenWhereItBegan)
     }
 }
 
+TEST_F(EventsTest, TwoQuickDragsInOneFrameAreNoTwoFingers)
+{
+    const std::pair<SDL_Event, SDL_Event> touches[] = {
+        {Button(true, 10), Button(false, 10)}, {Finger(SDL_FINGERDOWN, 77), Finger(SDL_FINGERUP, 77)}};
+    for (const auto& [press, release] : touches) {
+        Now = Input();
+        Events.Take(press, 1);
+        Now.NextFrame();
+        EXPECT_TRUE(Events.Take(release, 1));
+        EXPECT_FALSE(Events.Take(press, 1)); // has to wait
+        EXPECT_EQ(Now.Touches.size(), 1u);
+        Now.NextFrame();
+        EXPECT_TRUE(Events.Take(press, 1));
+        EXPECT_EQ(Now.Touches.size(), 1u);
+    }
+}
+
 TEST_F(EventsTest, LettersAreFoundOnEveryKeyboard)
 {
     const struct {
