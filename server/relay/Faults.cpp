@@ -8,16 +8,24 @@ namespace {
 constexpr double kHour = 3600; // seconds
 constexpr int kTooManyOfClub = 4;
 constexpr int kTooManyOfAddress = 5;
+constexpr int kTooManyTowardsOne = 5;
+
+// Returns the name under which a club's faults towards another are counted.
+std::string Towards(const core::MongoId& culprit, const core::MongoId& leftBehind)
+{
+    return culprit.Value() + " " + leftBehind.Value();
+}
 
 }
 
 void Faults::Note(const Caller& culprit, const core::MongoId& leftBehind, double now)
 {
     std::erase_if(_counts, [now](const auto& each) { return now - each.second.Since >= kHour; });
-    const auto count = [&](const std::string& clubOrAddress) {
-        ++_counts.try_emplace(clubOrAddress, Count{now}).first->second.Faults;
+    const auto count = [&](const std::string& whose) {
+        ++_counts.try_emplace(whose, Count{now}).first->second.Faults;
     };
     count(culprit.Club.Value());
+    count(Towards(culprit.Club, leftBehind));
     if (culprit.Address.empty() || culprit.Address == kOwnAddress)
         return;
     count(culprit.Address);
@@ -36,15 +44,22 @@ void Faults::EndSearch(const core::MongoId& club)
         _avoidances.erase(found);
 }
 
-bool Faults::KeepApart(const Caller& one, const Caller& other, double now) const
+bool Faults::KeepApart(const Caller& host, const Caller& guest, double now) const
 {
-    return HasTooMany(one, now) != HasTooMany(other, now) || Avoids(one.Club, other.Address)
-        || Avoids(other.Club, one.Address);
+    const bool mayComeBack = CountOf(Towards(guest.Club, host.Club), now) == 1;
+    return HasTooMany(host, now) != HasTooMany(guest, now) || Avoids(guest.Club, host.Address)
+        || (Avoids(host.Club, guest.Address) && !mayComeBack);
 }
 
-int Faults::CountOf(const std::string& clubOrAddress, double now) const
+bool Faults::AreAtOdds(const core::MongoId& one, const core::MongoId& other, double now) const
 {
-    const auto found = _counts.find(clubOrAddress);
+    return CountOf(Towards(one, other), now) >= kTooManyTowardsOne
+        || CountOf(Towards(other, one), now) >= kTooManyTowardsOne;
+}
+
+int Faults::CountOf(const std::string& whose, double now) const
+{
+    const auto found = _counts.find(whose);
     return found != _counts.end() && now - found->second.Since < kHour ? found->second.Faults : 0;
 }
 

@@ -18,10 +18,13 @@ public:
     };
 
     void Note(const Caller& culprit, const core::MongoId& leftBehind, double now);
-    // The next search of a club that was left behind passes by the culprit's address.
+    // The next search of a club that was left behind passes by the culprit's address. Only a club that has
+    // left it behind once, which may have been a friend's mishap, still finds its room.
     void BeginSearch(const core::MongoId& club);
     void EndSearch(const core::MongoId& club); // if one has begun
-    bool KeepApart(const Caller& one, const Caller& other, double now) const;
+    bool KeepApart(const Caller& host, const Caller& guest, double now) const;
+    // Returns whether one has left the other behind so often that it no longer matters that they have played.
+    bool AreAtOdds(const core::MongoId& one, const core::MongoId& other, double now) const;
 
 private:
     struct Count {
@@ -33,11 +36,11 @@ private:
         bool IsSearching = false;
     };
 
-    int CountOf(const std::string& clubOrAddress, double now) const;
+    int CountOf(const std::string& whose, double now) const;
     bool HasTooMany(const Caller& caller, double now) const;
     bool Avoids(const core::MongoId& club, const std::string& address) const;
 
-    std::map<std::string, Count> _counts; // of clubs and of addresses
+    std::map<std::string, Count> _counts; // of clubs, of addresses, and of clubs towards one other
     std::map<core::MongoId, Avoidance> _avoidances;
 };
 

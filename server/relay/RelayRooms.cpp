@@ -140,13 +140,15 @@ bool Relay::TryJoining(Room& room, const core::MongoId& club, const Entrant& gue
     return true;
 }
 
-// Rematches, and clubs that have finished a match with each other, are never kept apart.
+// Rematches are never kept apart, and clubs that have finished a match with each other only when they are at
+// odds by now.
 bool Relay::KeepsApart(const Room& room, const core::MongoId& guest)
 {
     const core::MongoId& host = room.Members.front().Club;
     return !room.Shown.Properties.ReservedFor
         && _faults.KeepApart({host, _peers.Find(host)->Address}, {guest, _peers.Find(guest)->Address}, _now)
-        && !StoredMatch::HaveFinishedOne(_store.Tables(), host, guest);
+        && (_faults.AreAtOdds(host, guest, _now)
+            || !StoredMatch::HaveFinishedOne(_store.Tables(), host, guest));
 }
 
 void Relay::RejoinRoom(const core::MongoId& club, const std::string& name)

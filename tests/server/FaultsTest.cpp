@@ -99,6 +99,17 @@ TEST_F(RelayFaults, WhoWentFirstIsAtFaultAndHisAddressIsAvoidedInTheOthersNextSe
     }
 }
 
+TEST_F(RelayFaults, AfterItsFirstFaultAClubStillFindsTheRoomOfWhomItLeftBehind)
+{
+    for (const bool isFirst : {true, false}) {
+        CallOff(first, second);
+        EXPECT_EQ(Meet(second, first), isFirst);
+    }
+    clock.Advance(3600);
+    CallOff(first, second);
+    EXPECT_FALSE(Meet(first, second)) << "a silent guest who opens rooms is avoided at once";
+}
+
 TEST_F(RelayFaults, FourOfAClubOrFiveOfAnAddressKeepItApartForTheRestOfTheHour)
 {
     for (int i = 0; i < 3; ++i)
@@ -122,7 +133,7 @@ TEST_F(RelayFaults, FourOfAClubOrFiveOfAnAddressKeepItApartForTheRestOfTheHour)
     EXPECT_TRUE(Meet(home, away));
 }
 
-TEST_F(RelayFaults, NeitherARematchNorClubsThatHaveFinishedAMatchAreKeptApart)
+TEST_F(RelayFaults, ClubsThatHaveFinishedAMatchAreKeptApartAfterFiveFaultsAndARematchNever)
 {
     const online::RelayLobby custom{"custom", online::LobbyType::Filtered};
     for (const int turns : {0, 1}) {
@@ -135,6 +146,10 @@ TEST_F(RelayFaults, NeitherARematchNorClubsThatHaveFinishedAMatchAreKeptApart)
         for (int i = 0; i < 4; ++i)
             CallOff(away, home);
         EXPECT_EQ(Meet(home, away), turns > 0);
+        if (turns > 0) {
+            CallOff(away, home);
+            EXPECT_FALSE(Meet(home, away));
+        }
 
         home.Connect();
         away.Connect();
