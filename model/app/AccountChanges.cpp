@@ -23,12 +23,20 @@ bool IsBlank(char32_t c)
 bool IsInvisible(char32_t c)
 {
     return c < 0x20 || (c >= 0x7f && c < 0xa0) || c == 0xad || c == 0x34f || c == 0x61c || c == 0x115f
-        || c == 0x1160 || c == 0x200b || c == 0x200e || c == 0x200f || (c >= 0x2028 && c <= 0x202e)
-        || (c >= 0x2060 && c <= 0x2069) || c == 0x3164 || c == 0xfeff || c == 0xffa0
-        || (c >= 0xe0000 && c <= 0xe0fff);
+        || c == 0x1160 || c == 0x17b4 || c == 0x17b5 || (c >= 0x180b && c <= 0x180f) || c == 0x200b
+        || c == 0x200e || c == 0x200f || (c >= 0x2028 && c <= 0x202e) || (c >= 0x2060 && c <= 0x206f)
+        || c == 0x3164 || c == 0xfeff || c == 0xffa0 || (c >= 0xe0000 && c <= 0xe0fff);
 }
 
-std::string NameFrom(std::string_view text) { return LineFrom(text, kLongestName); }
+bool ShapesOthers(char32_t c) { return c == 0x200c || c == 0x200d || (c >= 0xfe00 && c <= 0xfe0f); }
+
+std::string NameFrom(std::string_view text)
+{
+    const std::string name = LineFrom(text, kLongestName);
+    const bool isSeen = std::ranges::any_of(
+        engine::ToCodePoints(name), [](char32_t c) { return c != U' ' && !ShapesOthers(c); });
+    return isSeen ? name : std::string();
+}
 
 std::string LineFrom(std::string_view text, size_t mostLetters)
 {

@@ -2,6 +2,7 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "model/app/AccountChanges.h"
 #include "model/app/Settings.h"
 #include "server/Store.h"
 
@@ -17,12 +18,16 @@ const Schema kDirectory("directory",
         "is_open INTEGER, folded TEXT) WITHOUT ROWID",
         "CREATE INDEX directory_by_name ON directory (folded)",
         "CREATE INDEX directory_by_level ON directory (is_open, level)",
+        "DELETE FROM directory", // The names were folded otherwise; NoteMissing lists the clubs again.
     });
 
-// Returns the name in small letters of the Latin, Greek and Cyrillic alphabets.
+// Returns what is seen of the name, in small letters of the Latin, Greek and Cyrillic alphabets. The names of
+// older clubs may hold letters that no new one can have.
 std::string Folded(std::string_view name)
 {
     std::u32string letters = engine::ToCodePoints(name);
+    std::erase_if(letters, app::ShapesOthers);
+    letters = engine::ToCodePoints(app::NameFrom(engine::ToUtf8(letters)));
     for (char32_t& c : letters) {
         const auto isIn = [c](char32_t first, char32_t last) { return c >= first && c <= last; };
         if (isIn(U'A', U'Z') || isIn(U'À', U'Ö') || isIn(U'Ø', U'Þ') || isIn(U'Α', U'Ω') || isIn(U'А', U'Я'))

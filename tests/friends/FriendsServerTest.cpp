@@ -155,8 +155,8 @@ struct FriendsServer : testing::Test {
 TEST_F(FriendsServer, AnInvitationIsAnsweredWithWhatStandsInItsWay)
 {
     Caller anna = Found("Anna"), bert = Found("Ärger 04", 1, 1), cleo = Found("Cleo"), nameless = Found("");
-    for (const char* const taken :
-        {" äRGER 04", "Ärger\u00ad 04", "Ärge\U000e0072r 04", "Ärger\u00a004", "\u3164", "\u3000"})
+    for (const char* const taken : {" äRGER 04", "Ärger\u00ad 04", "Ärge\U000e0072r 04", "Ärger\u00a004",
+             "Är\u200dger\ufe0f 04 \u200d", "\u3164", "\u3000", "\u200d \u200c"})
         EXPECT_FALSE(cleo.Make(app::SetLoginPasswordCommand{.Login = taken})) << taken;
     for (const char* const nobody : {"Anna", "Manager", "", "Clea", "%"})
         EXPECT_EQ(anna.Invite(nobody), State::Unknown) << nobody;
@@ -355,7 +355,12 @@ TEST_F(FriendsServer, WithoutTheOptionNobodyIsToldOfOthersAndOlderClubsAreFoundL
     EXPECT_EQ(anna.Suggested(), "");
 
     server.reset();
-    server::Database(folder / "clubs.sqlite").Run("DELETE FROM directory");
+    {
+        server::Database older(folder / "clubs.sqlite");
+        older.Run("UPDATE clubs SET record = replace(record, 'Cleo', 'Cl\u17b4eo')");
+        older.Run("UPDATE directory SET name = replace(name, 'Cleo', 'Cl\u17b4eo'), folded = ''");
+        older.Run("UPDATE versions SET steps = 3 WHERE module = 'directory'");
+    }
     IsSwitchedOn = true;
     Start();
     EXPECT_EQ(anna.Invite("Twins"), State::Unknown);
