@@ -30,7 +30,6 @@
 
 #include <algorithm>
 #include <map>
-#include <set>
 
 namespace tasks {
 namespace {
@@ -217,10 +216,7 @@ private:
             FollowRecord();
             Remind();
         });
-        On<net::ClubChangedMessage>([this](auto&) {
-            FollowRecord();
-            _justStarted.clear();
-        });
+        On<net::ClubChangedMessage>([this](auto&) { FollowRecord(); });
         On<core::ParkMessage>([this](auto&) { Activate(); });
         On<core::AllInitializedMessage>([this](auto&) { _allInitialized = true; });
         On<app::SettingsChangedMessage>([this](auto&) { Remind(); });
@@ -242,7 +238,6 @@ private:
         On<TaskCreatedMessage>([this](auto& message) { ResetTaskPushNotification(message.Task->Id); });
         On<TaskAcceptedMessage>([this](auto& message) {
             OnStateChanged(Sounds::TASK_ACCEPTED);
-            _justStarted.insert(message.Task->Id);
             if (const TaskRef task = GetTask(message.Task->Id))
                 ToggleFollowTask(*task, true);
         });
@@ -257,7 +252,7 @@ private:
         });
         On<triggers::ActionExecutedMessage>([this](auto& message) {
             if (dynamic_cast<const triggers::ShowStartedTasksAction*>(&message.Action))
-                ShowPopup(CreateStartedTasksNotification());
+                _hasNewTasks = true;
         });
     }
 
@@ -283,6 +278,11 @@ private:
             return;
         UpdateList();
         _bus->Publish(TasksReceivedMessage{this});
+        // The game may have ended while new tasks waited for the reward of one that was done before.
+        if (std::ranges::any_of(GetTasks(TaskState::Started), [](const TaskRef& task) {
+                return task->MayFulfill() && !task->Record().Read && !task->Record().IsGenerated();
+            }))
+            _hasNewTasks = true;
         FollowRecord();
     }
 
@@ -306,6 +306,18 @@ private:
         UpdateList();
         for (const TaskRef& task : _activated ? _tasks : Tasks())
             task->AnnounceIfFinishable();
+        ShowNewTasks();
+    }
+
+    // What the club has done before is not new. It is paid first, and its reward may start the next step.
+    void ShowNewTasks()
+    {
+        const Tasks started = GetTasks(TaskState::Started);
+        if (!_hasNewTasks || std::ranges::any_of(started, &Task::MayFulfill))
+            return;
+        _hasNewTasks = false;
+        if (std::ranges::any_of(started, [](const TaskRef& task) { return !task->Record().Read; }))
+            ShowPopup(CreateStartedTasksNotification());
     }
 
     // Makes the list that of the record. A task of an earlier record is another task.
@@ -367,9 +379,6 @@ private:
         if (const core::MongoId& dialogue = task->Record().RedeemInfo.DialogueId;
             !_dialogues->IsDialogueFinished(dialogue))
             PlayDialogue(dialogue);
-        // What the club has done before is announced as new all the same.
-        if (_justStarted.contains(task->Id()) && !task->Record().IsGenerated())
-            ShowPopup(CreateStartedTasksNotification());
         ShowPopup(CreateRedeemNotification(task));
     }
 
@@ -429,12 +438,12 @@ private:
     core::EnsuredService<ui::INavigator> _navigator;
     TaskReminders _reminders;
     Tasks _tasks;
-    std::set<core::MongoId> _justStarted; // by the change that is being told
     std::vector<feedback::NotificationConfig> _heldPopups; // until a dialogue has ended
     std::map<const Task*, std::vector<engine::Subscription>> _hooks; // on the events of each listed task
     bool _activated = false; // The grounds have arrived, and from then on the tasks count.
     bool _allInitialized = false;
     bool _isRerolling = false;
+    bool _hasNewTasks = false; // The player is still to be shown them.
     float _sinceExpiryCheck = 0; // seconds
 };
 

@@ -111,10 +111,9 @@ TEST(TaskScreens, LevelTwoStartsTheCareerAndStepsThatWereDoneFollowOneAnother)
     Names popups = test::ClosePopups(player);
     EXPECT_EQ(popups.at(0), "LevelUpNotification");
     std::erase(popups, "LevelUpNotification");
-    EXPECT_EQ(popups,
-        (Names{"NewTasksStartedNotification", "RedeemTaskNotification", "NewTasksStartedNotification",
-            "RedeemTaskNotification"}))
-        << "none is done before it was new";
+    EXPECT_EQ(
+        popups, (Names{"RedeemTaskNotification", "RedeemTaskNotification", "NewTasksStartedNotification"}))
+        << "what is done already is not new";
     EXPECT_EQ(player.Game.Club().User->FinishedDialogues.back(), "dialogue_career_1");
     EXPECT_EQ(player.TextAt(kNotes + "/#0/What/Text"), "Change your kit (Team, Kit)");
     player.Game.ExpectSameOnServer();
@@ -137,7 +136,46 @@ TEST(TaskScreens, ADialogueThatWaitsForTheMainWindowComesBeforeItsTasks)
     player.Wait(1);
     EXPECT_TRUE(player.Game.Get<guidance::IDialogueManager>()->InDialogue());
     EXPECT_EQ(player.Popup(), nullptr);
-    EXPECT_EQ(test::ClosePopups(player), (Names{"NewTasksStartedNotification", "RedeemTaskNotification"}));
+    EXPECT_EQ(test::ClosePopups(player), (Names{"RedeemTaskNotification", "NewTasksStartedNotification"}));
+}
+
+TEST(TaskScreens, NewTasksThatWaitForARewardAreAnnouncedAlsoWhenTheGameEndsBefore)
+{
+    {
+        test::LocalGame game;
+        game.Arrange(test::ForgetCareer);
+    }
+    {
+        test::Visitor player;
+        player.Game.Arrange([](model::Club& club) {
+            app::IncrementStat(club, "team_changed");
+            app::GrantXp(club, static_cast<int>(app::LevelOf(club).NextLevelXp));
+        });
+        player.Game.ExpectSameOnServer();
+    }
+    test::Visitor player;
+    EXPECT_EQ(test::ClosePopups(player), (Names{"RedeemTaskNotification", "NewTasksStartedNotification"}));
+}
+
+TEST(TaskScreens, AChapterThatWasDoneBeforeIsPaidAndAnnouncesNothing)
+{
+    {
+        test::LocalGame game;
+        game.Arrange([](model::Club& club) {
+            test::ForgetCareer(club);
+            club.User->ExecutedTriggers.emplace_back("trigger_career_2"); // The rewards lead to its level.
+        });
+    }
+    test::Visitor player;
+    player.Game.Arrange([](model::Club& club) {
+        for (const char* const stat : {"team_changed", "booster_opened", "team_avatar_changed"})
+            app::IncrementStat(club, stat);
+    });
+    for (int match = 0; match < 3; ++match)
+        test::CollectMatch(player.Game, 2);
+    const Names popups = test::ClosePopups(player);
+    EXPECT_EQ(std::ranges::count(popups, "RedeemTaskNotification"), 5);
+    EXPECT_EQ(std::ranges::count(popups, "NewTasksStartedNotification"), 0);
 }
 
 TEST(TaskScreens, SlotsFillAreBoughtAndAreGivenUp)
