@@ -4,7 +4,6 @@
 #include "guidance/cutscenes/CutsceneManager.h"
 #include "match_flow/GameManager.h"
 #include "match_flow/Pupil.h"
-#include "model/app/AccountChanges.h"
 #include "model/app/LevelChanges.h"
 #include "model/club/VOUserLeagueInfo.h"
 #include "model/match_flow/VOGameTemplate.h"
@@ -130,9 +129,10 @@ TEST(NewClubJourney, UpToLevelFiveEverythingComesInItsTurnAndNothingAgainAfterAR
         manager.PlayLessonAndFirstMatch();
         EXPECT_EQ(manager.GoThroughAll(),
             Strings({"lock of Packs", "welcome_cutscene", "dialogue_welcome", "RewardCalendarNotification"}));
-        manager.Game.Get<net::IChanges>()->Make(app::SetLoginPasswordCommand{.Login = "Jim"});
         manager.Open("MatchSelectionWindow");
-        EXPECT_EQ(manager.GoThroughAll(), Strings({"TipNotification"}));
+        manager.Type("Jim");
+        EXPECT_EQ(manager.GoThroughAll(),
+            Strings({"ChangeUserNameNotification", "StandardNotification", "TipNotification"}));
         EXPECT_EQ(manager.PlayDuel(), Strings());
         EXPECT_EQ(manager.Game.Club().User->KnownTips, Strings({"tip_planning"}));
 

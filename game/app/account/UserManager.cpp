@@ -18,6 +18,11 @@
 namespace app {
 namespace {
 
+// It answers the player, so it comes before what waits already.
+struct NameChangedNotificationData : feedback::StandardNotificationData {
+    feedback::PopupPriority Priority() const override { return feedback::PopupPriority::PRIORITY_HIGH; }
+};
+
 class UserManager final : public IUserManager, public core::InitializableService {
 public:
     UserManager(core::Service<UserService> userService, core::Service<core::IMessageBus> bus,
@@ -71,10 +76,13 @@ public:
         if (NameFrom(name).empty())
             return;
         const auto done = [this, kept = NameFrom(name)](auto&) {
-            _bus->Publish(feedback::ShowTextMessage(this,
-                core::Loca::Get(
-                    "popup_name_changed_successful_content", {{"name", engine::WithoutMarkup(kept)}}),
-                core::Loca::Get("popup_name_changed_successful_title"), "icon_club"));
+            const auto data = engine::MakeRef<NameChangedNotificationData>();
+            data->Title = core::Loca::Get("popup_name_changed_successful_title");
+            data->Content = core::Loca::Get(
+                "popup_name_changed_successful_content", {{"name", engine::WithoutMarkup(kept)}});
+            data->Icon = "icon_club";
+            _bus->Publish(feedback::ShowPopupMessage(
+                this, {"StandardNotification", {{core::Loca::Get("alert_button_ok")}}, data}));
         };
         const auto refused = [this, former = _user->Username, settings = *_user->Settings](
                                  auto&) { TakeBackName(former, settings); };
