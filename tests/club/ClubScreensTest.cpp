@@ -308,7 +308,10 @@ TEST_P(ClubScreensEitherWay, PointsAreSpentOnlyBySavingAndOnlyUpToTheLimit)
     EXPECT_TRUE(At("Body/Detail/Occupied").IsActive()) << "he is still the chosen one";
 
     spread();
-    Use("Body/Panel/Save");
+    if (UsesKeys)
+        Hand.TabTo(At("Body/Panel/Save"));
+    Hand.Press(engine::Key::Return); // After a click it saves at once.
+    Settle();
     std::map<PlayerStat, int> expected = before;
     ++expected[PlayerStat::Pace];
     ++expected[PlayerStat::Tackling];

@@ -147,8 +147,9 @@ TEST_F(ShopScreens, ReturnBuysWhatWasChosenWithThePointer)
 {
     OpenShopAt("product_drink_silver");
     Click(*CardOf(kGoods, "product_drink_silver").FindChild("Buy"));
+    Click("Body/Panel/More/Choice/Amount/More");
     Hand.Press(engine::Key::Return);
-    EXPECT_EQ(Count("product_drink_silver"), 1);
+    EXPECT_EQ(Count("product_drink_silver"), 2);
 }
 
 TEST_F(ShopScreens, ASearchMarksTheButtonOfWhatItHasFound)

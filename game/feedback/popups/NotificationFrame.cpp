@@ -4,6 +4,7 @@
 #include "engine/canvas/Pointers.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Prefab.h"
+#include "feedback/popups/BaseNotification.h"
 #include "ui/Pieces.h"
 #include "ui/over_world/WorldGUIUtils.h"
 
@@ -113,15 +114,23 @@ void NotificationFrame::TakeKeys()
         pointers->Mark(*button);
 }
 
-// A click that meets no control leaves the mark where it was.
+// A click leaves the mark where it was, as long as the popup stays open, and unless it has met something that
+// uses keys itself, such as a text input.
 void NotificationFrame::LateUpdate(float)
 {
     engine::Pointers* const pointers = engine::Pointers::Find();
     if (!pointers)
         return;
-    if (_marked && _marked->IsActive() && !pointers->Selected() && !pointers->IsKeyboardUsed())
+    if (pointers->IsKeyboardUsed()) {
+        _marked = pointers->SelectedWithin(GetObject());
+        return;
+    }
+    const engine::Object* const clicked = pointers->Selected();
+    if (clicked && !clicked->Get<engine::Button>())
+        _marked = nullptr;
+    const bool isHeld = pointers->FindDown(pointers->Main().Id);
+    if (_marked && _marked->IsActive() && !isHeld && GetObject().Get<BaseNotification>()->IsOpen())
         pointers->Mark(*_marked);
-    _marked = pointers->IsKeyboardUsed() ? pointers->SelectedWithin(GetObject()) : nullptr;
 }
 
 void NotificationFrame::ReturnKeys()
