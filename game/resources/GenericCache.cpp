@@ -92,8 +92,12 @@ bool GenericCache::ReadEntries(const std::string& table, std::string_view identi
     const core::DeviceTimes times;
     for (const fs::path& file : files) {
         const std::optional<std::string> text = engine::ReadFile(file);
+        if (!text && identifier.empty()) {
+            engine::Log(engine::LogKind::Warning, "[Cache] " + file.string() + " cannot be read");
+            return false;
+        }
         if (!text)
-            continue;
+            continue; // An entry that was never written is no fault.
         try {
             const engine::JsonDocument document(*text);
             read(document.Root()["type"].AsText(), document.Root()["value"]);

@@ -90,6 +90,9 @@ TEST_F(GenericCacheTest, HalfACacheDoesNotCount)
 
     cache.WriteCacheNow();
     EXPECT_TRUE(Run(1).CheckVersion());
+    EXPECT_EQ(cache.Fetch<int>("getLevels")->size(), 1u);
+    std::filesystem::create_directory(folder / "DataCache/getLevels/0"); // It cannot be read as a file.
+    EXPECT_FALSE(cache.Fetch<int>("getLevels"));
     engine::WriteFile(folder / "DataCache/getTips/D41D8CD98F00B204E9800998ECF8427E", R"({"type":"1","val)");
     EXPECT_FALSE(cache.Fetch<int>("getTips"));
 
