@@ -154,8 +154,8 @@ void ClaimDataFolder()
     fs::create_directories(DataFolder(), error);
     const int file = ::open((DataFolder() / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     if (file < 0)
-        throw Error(
-            fmt::format("nothing can be kept in {}: {}", DataFolder().string(), std::strerror(errno)));
+        throw Error(fmt::format("nothing can be kept in {}: {}", DataFolder().string(),
+            error ? error.message() : std::strerror(errno)));
     for (int i = 1; ::flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++i) {
         if (i == kAttempts)
             throw Error("it is running already");
