@@ -29,6 +29,17 @@ std::string Demangled(const char* name)
     return status == 0 ? text.get() : name;
 }
 
+std::string TextOf(const Stack& stack)
+{
+    std::string text;
+    for (int i = 1; i < stack.size; ++i) {
+        Dl_info info{};
+        if (dladdr(stack.calls[i], &info) && info.dli_sname)
+            text += fmt::format("  at {}\n", Demangled(info.dli_sname));
+    }
+    return text;
+}
+
 }
 
 void ThrowNull(const char* type)
@@ -53,15 +64,13 @@ std::string DescribeCurrentException()
     }
 }
 
-std::string StackOfCurrentException()
+std::string StackOfCurrentException() { return TextOf(lastThrow); }
+
+std::string StackHere()
 {
-    std::string text;
-    for (int i = 1; i < lastThrow.size; ++i) {
-        Dl_info info{};
-        if (dladdr(lastThrow.calls[i], &info) && info.dli_sname)
-            text += fmt::format("  at {}\n", Demangled(info.dli_sname));
-    }
-    return text;
+    Stack here;
+    here.size = backtrace(here.calls, kDeepest);
+    return TextOf(here);
 }
 
 }

@@ -42,5 +42,7 @@ std::string DescribeCurrentException();
 
 // Returns where that exception was thrown, with a line for each call, or an empty text when that is unknown.
 std::string StackOfCurrentException();
+// Returns in the same way where the program is now.
+std::string StackHere();
 
 }

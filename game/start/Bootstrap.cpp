@@ -347,7 +347,8 @@ void Bootstrap::OnLogged(const engine::LogEntry& entry)
         return;
     if (IsHarmless(entry.Text))
         return engine::Log(engine::LogKind::Warning, entry.Text);
-    _errorLogger->LogError(entry.Kind, entry.Text + "\n" + entry.Stack);
+    const std::string stack = entry.Stack.empty() ? engine::StackHere() : entry.Stack;
+    _errorLogger->LogError(entry.Kind, entry.Text + "\n" + stack);
     online::RelayDebugLogHelper::DumpLogToServer();
     _services->GetService<online::IRelayConnectionManager>()->DisconnectService();
 }
