@@ -61,8 +61,6 @@ void SequenceMachine::AdvanceTo(size_t index)
         return;
     }
     const auto state = _current = _states[index];
-    if (OnProgress)
-        OnProgress(static_cast<int>(index));
     state->_onFinished = [this, index] {
         LeaveCurrent();
         AdvanceTo(index + 1);
@@ -71,8 +69,12 @@ void SequenceMachine::AdvanceTo(size_t index)
         Reset();
         Call(OnAbort);
     };
-    state->Init();
-    state->Process();
+    if (const auto onProgress = OnProgress)
+        onProgress(static_cast<int>(index));
+    if (state->_onFinished) { // else the callback has stopped the sequence
+        state->Init();
+        state->Process();
+    }
 }
 
 void SequenceMachine::LeaveCurrent()

@@ -34,6 +34,21 @@ TEST(Sequencer, InstantStatesEndInsideRunAndWaitsCountSteps)
     EXPECT_EQ(steps, 25 + 40);
 }
 
+TEST(Sequencer, MayBeDestroyedWhenItAnnouncesAStateWhichThenNeverStarts)
+{
+    struct Never final : AbstractSequencerState {
+        void Process() override { ADD_FAILURE(); }
+    };
+    auto machine = std::make_unique<SequenceMachine>(
+        SequenceMachine::States{MakeRef<AbstractSequencerState>(), MakeRef<Never>()}, "Test");
+    machine->OnProgress = [&](int index) {
+        if (index == 1)
+            machine = nullptr;
+    };
+    machine->Run();
+    EXPECT_FALSE(machine);
+}
+
 TEST(Sequencer, ATimerCountsStepsAndIsNotStartedTwice)
 {
     struct Patient final : TimedSequencerState {
