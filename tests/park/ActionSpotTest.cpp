@@ -92,6 +92,8 @@ TEST_F(ActionSpots, AFanHasRingsAndALimit)
         EXPECT_LT(glm::distance(spot.NewPosInQueue(*Agents[index]), spot.WorldPos() + radius * way), 0.001f)
             << index;
     }
+    spot.Transform().SetLocalAngles({0, 90, 0});
+    EXPECT_NEAR(spot.NewPosInQueue(*Agents[10]).x, spot.WorldPos().x - 1.4f, 0.1f); // away from the object
     Step(2);
     spot.CancelAllJobs();
     Step(2);

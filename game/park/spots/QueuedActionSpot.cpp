@@ -112,7 +112,7 @@ glm::vec3 UnorderedQueuedActionSpot::PlaceOf(int index) const
     const float share = static_cast<float>(place) / static_cast<float>(kVisitorsPerRing[ring]);
     const glm::vec3 forward = Transform().Forward(), spot = WorldPos();
     const float angle =
-        glm::radians(270 + (share - 0.5f) * MaxSpreadAngle) + std::atan2(forward.x, forward.z);
+        glm::radians(270 + (share - 0.5f) * MaxSpreadAngle) - std::atan2(forward.x, forward.z);
     return {spot.x + std::cos(angle) * radius, 0, spot.z + std::sin(angle) * radius};
 }
 
