@@ -19,4 +19,9 @@ TEST(Errors, TellTypeMessageAndPlaceOfAnyThrow)
     }
 }
 
+TEST(Errors, TellThePlaceAlsoWithoutAThrow)
+{
+    EXPECT_NE(StackHere().find("TellThePlaceAlsoWithoutAThrow"), std::string::npos);
+}
+
 }
