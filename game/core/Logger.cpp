@@ -10,7 +10,9 @@
 namespace core {
 namespace {
 
+// Seconds of the clock. Their first use in a thread sets both to the present.
 thread_local double lastTimelog = engine::Clock::Current().Seconds();
+thread_local double lastTicks = lastTimelog;
 
 engine::LogKind KindOf(LogLevel level)
 {
@@ -50,11 +52,13 @@ engine::Event<const std::string&, LogLevel>& Logger::EndSampleHandler()
 
 void Logger::TimeLog(const std::string& tag)
 {
-    const double last = lastTimelog; // Its first use in a thread sets it to the present.
-    const double seconds = engine::Clock::Current().Seconds() - last;
-    Log(fmt::format("{} took {:.0f}ms ; {:.0f} Ticks", tag, std::floor(seconds * 1e3), seconds * 1e9),
+    const double timelog = lastTimelog, ticks = lastTicks;
+    const double now = engine::Clock::Current().Seconds();
+    Log(fmt::format(
+            "{} took {:.0f}ms ; {:.0f} Ticks", tag, std::floor((now - timelog) * 1e3), (now - ticks) * 1e9),
         LogLevel::Log);
     ResetTime();
+    lastTicks = lastTimelog;
 }
 
 void Logger::ResetTime() { lastTimelog = engine::Clock::Current().Seconds(); }

@@ -23,7 +23,7 @@ public:
     static engine::Event<const std::string&, LogLevel>& BeginSampleHandler(); // of this thread
     static engine::Event<const std::string&, LogLevel>& EndSampleHandler();
 
-    // Logs how long it took since the last TimeLog or ResetTime.
+    // Logs the milliseconds since the last TimeLog or ResetTime, and the nanoseconds since the last TimeLog.
     static void TimeLog(const std::string& tag);
     static void ResetTime();
 };

@@ -4,6 +4,7 @@
 #include "core/Logger.h"
 #include "core/StringUtils.h"
 #include "core/TextUtils.h"
+#include "engine/base/Clock.h"
 #include "model/core/EncodingUtils.h"
 #include "support/Container.h"
 
@@ -94,6 +95,22 @@ TEST(Logger, TheFirstTimeLogOfAThreadIsNotNegative)
     }).join();
     EXPECT_TRUE(logged.starts_with("kick-off took ")) << logged;
     EXPECT_EQ(logged.find(" -"), std::string::npos) << logged;
+}
+
+TEST(Logger, AResetConcernsTheMillisecondsAlone)
+{
+    engine::ManualClock clock;
+    const engine::ClockScope scope(clock);
+    Logger::TimeLog("warm-up");
+    std::string logged;
+    const auto log =
+        Logger::LoggingMessage().Subscribe([&](const std::string& text, LogLevel) { logged += text + "\n"; });
+    clock.Advance(1);
+    Logger::ResetTime();
+    clock.Advance(0.5);
+    Logger::TimeLog("goal");
+    Logger::TimeLog("cheers");
+    EXPECT_EQ(logged, "goal took 500ms ; 1500000000 Ticks\ncheers took 0ms ; 0 Ticks\n");
 }
 
 TEST(EncodingUtils, DigestsAreThoseOfTheAsciiText)
