@@ -43,6 +43,8 @@ std::string HtmlMarkupStringParser::ReplaceHtmlInText(std::string text)
     for (size_t i = 0; i < text.size(); ++i) {
         if (text[i] == '<') {
             open = i;
+        } else if (text[i] == '^') { // A face like <^_^> is no tag.
+            open = std::string::npos;
         } else if (text[i] == '>' && open != std::string::npos) {
             text.erase(open, i + 1 - open);
             i = open - 1;

@@ -62,8 +62,8 @@ TEST(StringUtils, AmountsAreGrouped)
 
 TEST(StringUtils, OnlyKnownTagsLeaveATrace)
 {
-    EXPECT_EQ(HtmlMarkupStringParser::ReplaceHtmlInText("a<br/><b>b</b><u>c</u> 1 < 2 <<p>d>"),
-        "a\n[FF0000]b[-]c 1 < 2 <d>");
+    EXPECT_EQ(HtmlMarkupStringParser::ReplaceHtmlInText("a<br/><b>b</b><u>c</u> 1 < 2 <<p>d> <^_^>"),
+        "a\n[FF0000]b[-]c 1 < 2 <d> <^_^>");
 }
 
 TEST(TextUtils, OnlyTheFirstOccurrenceIsReplaced)
