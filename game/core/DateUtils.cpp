@@ -9,26 +9,23 @@
 #include <cmath>
 
 namespace core {
-namespace {
 
-std::string Formatted(DateTime time, std::string_view patternKey)
+std::string DateUtils::formatDate(DateTime time, std::string_view pattern)
 {
-    return engine::FormatDate(engine::ToLocal(time.UnixMilliseconds), Loca::Get(patternKey));
-}
-
+    return engine::FormatDate(engine::ToLocal(time.UnixMilliseconds), pattern);
 }
 
 std::string DateUtils::DateString(DateTime time)
 {
-    return Formatted(time, "date_format_string_full_date_client");
+    return formatDate(time, Loca::Get("date_format_string_full_date_client"));
 }
 std::string DateUtils::MessageDateString(DateTime time)
 {
-    return Formatted(time, "date_format_string_message_date_client");
+    return formatDate(time, Loca::Get("date_format_string_message_date_client"));
 }
 std::string DateUtils::DateOnlyString(DateTime time)
 {
-    return Formatted(time, "date_format_string_day_only");
+    return formatDate(time, Loca::Get("date_format_string_day_only"));
 }
 
 std::string DateUtils::twoDigits(int64_t number) { return fmt::format("{:02}", number); }

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 namespace core {
 
@@ -16,6 +17,7 @@ public:
     static std::string DateString(DateTime time); // date and time
     static std::string DateOnlyString(DateTime time);
     static std::string MessageDateString(DateTime time); // day, month and time
+    static std::string formatDate(DateTime time, std::string_view pattern); // "dd.MM.yyyy HH:mm"
 
     // Returns "01:02:05", or "02:05" for the same without hours.
     static std::string timeString(double seconds, ShowHours showHours);
