@@ -67,9 +67,11 @@ void Transfer(const PaintList& from, glm::mat3x2 place, float alpha, std::span<P
 Canvas& Canvas::Named(std::string_view name)
 {
     Object* const object = Runtime::Current().FindObject(name);
-    Canvas* const canvas = object ? object->Get<Canvas>() : nullptr;
+    if (!object)
+        throw ArgumentError("canvas named '" + std::string(name) + "' not found");
+    Canvas* const canvas = object->Get<Canvas>();
     if (!canvas)
-        throw ArgumentError("there is no canvas named " + std::string(name));
+        throw ArgumentError("canvas gameobject '" + std::string(name) + "' has no canvas component");
     return *canvas;
 }
 
