@@ -44,8 +44,10 @@ glm::vec2 WorldGUIUtils::MousePosition(std::string_view canvas)
 
 glm::vec2 WorldGUIUtils::ToScreenPoint(const engine::Rect& element)
 {
-    return UICamera().WorldToScreen(element.Transform().Position());
+    return ToScreenPoint(element.Transform().Position());
 }
+
+glm::vec2 WorldGUIUtils::ToScreenPoint(const glm::vec3& world) { return UICamera().WorldToScreen(world); }
 
 engine::Ref<engine::Sprite> IconUtils::GetIcon(const std::string& name)
 {

@@ -29,7 +29,9 @@ public:
         return GetCanvas(canvas).ToScreen(point);
     }
     static glm::vec2 MousePosition(std::string_view canvas);
-    static glm::vec2 ToScreenPoint(const engine::Rect& element); // pixels from the top left
+    // Where the interface's camera sees it, in pixels from the top left.
+    static glm::vec2 ToScreenPoint(const engine::Rect& element);
+    static glm::vec2 ToScreenPoint(const glm::vec3& world);
 };
 
 class IconUtils {
