@@ -5,7 +5,7 @@
 namespace ui {
 
 const engine::Table AnimationItemViewModel::kTable =
-    engine::Describe<AnimationItemViewModel, engine::Component>("AnimationItemViewModel",
+    engine::Describe<AnimationItemViewModel, ViewModelBehavior>("AnimationItemViewModel",
         {{"Name", &AnimationItemViewModel::_name}}, {{"OnClick", &AnimationItemViewModel::OnClick}});
 
 void AnimationItemViewModel::SetClip(const engine::Ref<engine::Clip>& clip)
