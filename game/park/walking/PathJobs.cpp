@@ -1,5 +1,6 @@
 #include "park/walking/PathJobs.h"
 
+#include "geometry/CgMath.h"
 #include "park/paths/PathFinder.h"
 #include "world/CellExtensions.h"
 
@@ -94,7 +95,7 @@ float PathJob::ModifyMotion(float speed) const
 {
     if (_seekDistance <= 0 || HasWaypoints())
         return speed;
-    return speed * std::min(_walker->DistanceTo(_finalGoal) / _seekDistance, 1.f);
+    return speed * geometry::CgMath::Linstep(0, _seekDistance, _walker->DistanceTo(_finalGoal));
 }
 
 FindPathJob::FindPathJob(const glm::vec3& moveTarget, MoveSpeed speed,

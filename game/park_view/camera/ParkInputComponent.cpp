@@ -1,6 +1,7 @@
 #include "park_view/camera/ParkInputComponent.h"
 
 #include "engine/canvas/Pointers.h"
+#include "geometry/CgMath.h"
 #include "park/InstanceManager.h"
 #include "park_view/camera/CameraComponent.h"
 #include "park_view/marks/ContextMenuMessages.h"
@@ -327,7 +328,7 @@ glm::vec3 ParkInputComponent::GetBorderScroll(const glm::vec2& pixels) const
 {
     const glm::vec2 fromMiddle = (pixels / _mainCamera->PixelSize() - 0.5f) * glm::vec2(1, -1);
     const glm::vec2 depth = glm::max(glm::abs(fromMiddle) - (0.5f - kBorder), 0.f) / kBorder;
-    const float factor = 0.2f + 0.8f * (1 - _cameraComponent->Zoom() / 1.5f);
+    const float factor = geometry::CgMath::Lerp(1, 0.2f, _cameraComponent->Zoom() / 1.5f);
     return OnGround(glm::sign(fromMiddle) * depth * kMaxBorderScroll * factor);
 }
 
