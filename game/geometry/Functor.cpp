@@ -22,9 +22,10 @@ float Arch(float s) { return std::abs(s) * 4 * (1 - std::abs(s)); }
 
 }
 
-Filter Identity()
+const Filter& Identity()
 {
-    return [](float x) { return x; };
+    static const Filter identity = [](float x) { return x; };
+    return identity;
 }
 
 Filter SimpleExponentialSmoothing(float alpha)

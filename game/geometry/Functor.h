@@ -8,7 +8,7 @@ namespace geometry::Functor {
 
 using Filter = std::function<float(float)>;
 
-Filter Identity();
+const Filter& Identity(); // one for all, as it has no state
 
 // `alpha` is the weight of the new number, and `beta` that of the latest change in the trend.
 Filter SimpleExponentialSmoothing(float alpha);
