@@ -38,7 +38,11 @@ public:
             _messageBus->Subscribe<core::DeInitializeApplicationMessage>([this](auto&) { OnDeInitialize(); });
     }
 
-    void Send(const engine::Ref<WebMessage>& message) override { StartRoutine(Exchange(message)); }
+    void Send(const engine::Ref<WebMessage>& message) override
+    {
+        if (message && !message->postData.empty())
+            StartRoutine(Exchange(message));
+    }
     bool HasNewMessages() const override { return !_finished.empty(); }
 
     engine::Ref<WebMessage> Receive() override

@@ -13,7 +13,7 @@ struct WebRequest;
 class IWebMessageQueue : public core::IService {
 public:
     virtual void Init() = 0; // once the services can be reached
-    virtual void Send(const engine::Ref<WebMessage>& message) = 0;
+    virtual void Send(const engine::Ref<WebMessage>& message) = 0; // if it has a body
     virtual bool HasNewMessages() const = 0;
     virtual engine::Ref<WebMessage> Receive() = 0; // the one that finished first
     virtual void Reset() = 0; // gives the finished ones all their tries again
