@@ -60,7 +60,7 @@ public:
     void QueueMessage(IAsyncCall& call, const engine::Ref<WebMessage>& message) override
     {
         Address(*message, Endpoint);
-        Logger::Log("[Remoting:m]Message Url: " + message->url + " queued.", LogLevel::Log);
+        Logger::Log("[Remoting:m]Message " + message->ToString() + " queued.", LogLevel::Log);
         Logger::Log("[RPC:b]" + message->LoggedData(), LogLevel::Log);
         _queue.QueueMessage(call, message);
     }

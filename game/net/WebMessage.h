@@ -25,6 +25,7 @@ struct WebMessage {
     std::string result; // the reply
     std::string error; // of the transport
 
+    std::string ToString() const { return "Url: " + url; }
     // The body as logs and developer pages may show it.
     std::string LoggedData() const;
 };
