@@ -5,7 +5,6 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
-#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 
 #include <fmt/format.h>
@@ -117,7 +116,7 @@ void FileCache::ClearCache()
 void FileCache::AddToCache(const std::string& url, std::string_view bytes, const std::string& expireDate)
 {
     if (HasCached(url)) {
-        Tell("File already cached! Not caching again!");
+        Tell("File already cached! Not caching again!", engine::LogKind::Warning);
         return;
     }
     engine::WriteFile(GetUrlHash(url), bytes);
@@ -146,10 +145,10 @@ std::optional<std::string> FileCache::ReadCached(const std::string& url) const
     return bytes;
 }
 
-void FileCache::Tell(const std::string& text) const
+void FileCache::Tell(const std::string& text, engine::LogKind kind) const
 {
     if (ShowLogs)
-        engine::Log(engine::LogKind::Log, "[Cache] - " + text);
+        engine::Log(kind, "[Cache] - " + text);
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Event.h"
+#include "engine/base/Log.h"
 #include "engine/base/Ref.h"
 #include "engine/scene/Component.h"
 
@@ -62,7 +63,7 @@ protected:
     std::optional<std::string> ReadCached(const std::string& url) const; // It does not look at the expiry.
 
 private:
-    void Tell(const std::string& text) const;
+    void Tell(const std::string& text, engine::LogKind kind = engine::LogKind::Log) const;
 
     std::string _cacheName = "Default";
     CacheWrapper _index;
