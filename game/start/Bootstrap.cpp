@@ -409,7 +409,7 @@ void Bootstrap::WelcomeBack()
 {
     _welcomesBack = true;
     _bus->Publish(feedback::ShowTextMessage(this, core::Loca::Get("popup_welcome_back_content"),
-        core::Loca::Get("popup_welcome_back_title"), "icon_bestaetigen", {},
+        core::Loca::Get("popup_welcome_back_title"), "icon_bestaetigen", feedback::PopupFlag::ForeignPark, {},
         [this](auto&) { _welcomesBack = false; }));
 }
 
