@@ -119,7 +119,8 @@ private:
         });
     }
 
-    // A new player starts with the volumes and marks of a new installation.
+    // A new player starts without the marks of the one before him. The volumes stay, because the settings
+    // manager stores them again.
     void ForgetFormerPlayer()
     {
         engine::Settings& stored = engine::Settings::Stored();
