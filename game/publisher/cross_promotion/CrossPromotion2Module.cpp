@@ -190,7 +190,9 @@ private:
     {
         std::erase_if(
             names, [this](const auto& name) { return !IsPromoted(name) || !DesktopEntry::Find(name); });
-        _webView->CallScript("setInstalledApps", engine::Join(names, ","));
+        const std::string installed = engine::Join(names, ",");
+        Log("GetInstalledApps " + installed);
+        _webView->CallScript("setInstalledApps", installed);
     }
 
     void LaunchApp(const std::string& packageName, const std::string& url)
