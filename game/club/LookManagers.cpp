@@ -141,7 +141,10 @@ public:
             part->PrimaryColour = AnyOf(Those(ColourTemplates(), ofType))->PrimaryColour;
             part->SecondaryColour = AnyOf(Those(ColourTemplates(), ofType))->SecondaryColour;
         }
-        if (const LookProducts patterns = GetAllPatternTemplates(forType); !patterns.empty())
+        // A pattern of another category is kept from computer opponents.
+        const LookProducts patterns = Those(GetAllPatternTemplates(forType),
+            [](const auto& product) { return product.Has(products::ProductCategory::avatar_pattern); });
+        if (!patterns.empty())
             part->TextureName = AnyOf(patterns)->AvatarPart->Texture;
         return part;
     }
