@@ -11,8 +11,10 @@ class EmblemViewModel final : public engine::Component {
 public:
     // Without an emblem the object is hidden.
     void SetEmblem(const engine::Ref<VOEmblemInfo>& emblem);
+    const engine::Ref<VOEmblemInfo>& Emblem() const { return _emblem; }
     // A transparent emblem stands for a club that has left.
     void SetTransparent(bool isTransparent);
+    bool IsTransparent() const { return _alpha < 1; }
 
     static const engine::Table kTable;
 

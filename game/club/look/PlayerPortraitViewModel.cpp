@@ -61,6 +61,7 @@ const engine::Table PlayerPortraitViewModel::kTable =
 
 void PlayerPortraitViewModel::SetAvatar(const engine::Ref<VOAvatar>& avatar, const engine::Ref<VOAvatar>& kit)
 {
+    _avatar = avatar;
     _portrait->SetActive(static_cast<bool>(avatar));
     _placeholder->SetActive(!avatar);
     if (!avatar)
