@@ -32,21 +32,20 @@ std::optional<economy::VOPrice> CalcPrice(
         return {};
     const int required = part.ConvertibleInfo->RequiredAmount;
     const int64_t missing = required - GetProductCount(club, part.Id);
-    int64_t unit = 0;
+    economy::VOPrice unit;
     if (means == PayWith::Dust && part.CraftingInfo) {
-        unit = part.CraftingInfo->RequiredDust;
+        unit = part.CraftingInfo->CraftPrice();
     } else if (means == PayWith::Premium && part.ShopInfo && part.ShopInfo->Price.Parts.size() == 1) {
         const economy::VOPrice price = part.ShopInfo->Price.First();
         const int64_t gems =
             price.Currency == economy::Currency::Premium ? price.Amount : price.Amount / kCoinsForAGem;
         const float factor = std::trunc(club.Templates->Constant("complete_product_premium_factor"));
-        unit =
-            static_cast<int64_t>(std::ceil(static_cast<float>(gems) / static_cast<float>(required) * factor));
+        const float share = static_cast<float>(gems) / static_cast<float>(required);
+        unit = {economy::Currency::Premium, static_cast<int64_t>(std::ceil(share * factor))};
     }
-    if (missing < 1 || unit < 1)
+    if (missing < 1 || unit.Amount < 1)
         return {};
-    return economy::VOPrice{
-        means == PayWith::Dust ? economy::Currency::Dust : economy::Currency::Premium, unit * missing};
+    return unit.Times(missing);
 }
 
 const engine::Table ConvertProductCommand::kTable =

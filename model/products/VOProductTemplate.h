@@ -62,6 +62,8 @@ struct CraftableInfo {
     int RequiredDust = 0; // for each missing part
     int DustGain = 0; // for each milled unit
 
+    economy::VOPrice CraftPrice() const { return {economy::Currency::Dust, RequiredDust}; } // of one part
+
     static const engine::Table kTable;
 };
 
