@@ -106,9 +106,12 @@ private:
     void Count(Counter& counter)
     {
         counter.Counting.Cancel();
+        const int64_t target = TargetOf(counter);
+        if (target == counter.Shown)
+            return;
         counter.Counting = engine::Tween::Value(GetObject(), static_cast<double>(counter.Shown),
-            static_cast<double>(TargetOf(counter)), kCounting, [&counter](double value) {
-                Show(counter, engine::ToInt64(engine::RoundHalfToEven(value)));
+            static_cast<double>(target), kCounting, [&counter](double value) {
+                Show(counter, engine::ToInt64(value));
             }).With(engine::Ease::SineInOut);
     }
 

@@ -1,6 +1,9 @@
 #include "economy/PaymentManager.h"
 
 #include "core/Localization.h"
+#include "core/StringUtils.h"
+#include "economy/BalanceWidget.h"
+#include "engine/canvas/Label.h"
 #include "model/economy/ExchangeChanges.h"
 #include "model/economy/ShopChanges.h"
 #include "model/products/WarehouseRules.h"
@@ -140,6 +143,23 @@ TEST(Purchases, AFaultOfTheServerIsShownAndItsRandomNumbersKeepInStep)
 
     game.Get<net::IChanges>()->Adopt([](model::Club& club) { ChangeBalance(club, Currency::Dust, -1000); });
     game.ExpectSameOnServer();
+}
+
+TEST(BalanceBar, StandsStillUntilTheMoneyHasLanded)
+{
+    test::LocalGame game;
+    const engine::Object& canvas = game.Add("UI + Canvas\n    Bar < Prefabs/UI/Balance\n");
+    const engine::Label& coins = *canvas.FindChild("Bar/Purse/Coins/Amount")->Get<engine::Label>();
+    const std::string before = coins.Text();
+    game.Get<net::IChanges>()->Adopt([](model::Club& club) { ChangeBalance(club, Currency::Default, 59); });
+    WithholdMoney(Currency::Default, 59);
+    for (int frame = 0; frame < 60; ++frame) {
+        game.Frames(1);
+        EXPECT_EQ(coins.Text(), before);
+    }
+    WithholdMoney(Currency::Default, -59);
+    game.Frames(60);
+    EXPECT_EQ(coins.Text(), core::StringUtils::FormatNumber(BalanceOf(game.Club(), Currency::Default)));
 }
 
 }
