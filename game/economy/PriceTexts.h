@@ -8,10 +8,16 @@
 
 namespace economy {
 
+// Returns the key of the currency's name, which is also the name of its picture in texts.
+inline std::string GetCurrencyLocaKey(Currency currency)
+{
+    return "currency_" + engine::ToLower(engine::NameOf(currency));
+}
+
 // Returns the currency's picture and the amount as rich text.
 inline std::string StringWithIcon(const VOPrice& price)
 {
-    return "<sprite name=\"currency_" + engine::ToLower(engine::NameOf(price.Currency)) + "\"> "
+    return "<sprite name=\"" + GetCurrencyLocaKey(price.Currency) + "\"> "
         + core::StringUtils::FormatNumber(price.Amount);
 }
 

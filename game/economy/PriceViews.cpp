@@ -2,7 +2,7 @@
 
 #include "core/Localization.h"
 #include "core/StringUtils.h"
-#include "engine/base/Text.h"
+#include "economy/PriceTexts.h"
 #include "engine/canvas/Listeners.h"
 #include "model/products/WarehouseRules.h"
 #include "net/Changes.h"
@@ -44,8 +44,8 @@ private:
     {
         if (!_price->Price())
             return std::make_unique<products::ProductToolTipConfig>(Product(), this);
-        const std::string currency = engine::ToLower(engine::NameOf(_price->Price()->Currency));
-        return std::make_unique<feedback::ToolTipConfig>(core::Loca::Get("currency_" + currency), "", this);
+        const std::string currency = core::Loca::Get(GetCurrencyLocaKey(_price->Price()->Currency));
+        return std::make_unique<feedback::ToolTipConfig>(currency, "", this);
     }
 
     engine::Ref<products::VOProductTemplate> Product() const

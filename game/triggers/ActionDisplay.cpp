@@ -2,6 +2,7 @@
 
 #include "core/Localization.h"
 #include "core/StringUtils.h"
+#include "economy/PriceTexts.h"
 #include "engine/base/Text.h"
 #include "feedback/Icons.h"
 #include "model/products/WarehouseRules.h"
@@ -41,8 +42,7 @@ ActionDisplay Things(
 
 ActionDisplay Display(const GrantBalanceAction& action)
 {
-    const std::string name =
-        Counted("currency_" + engine::ToLower(engine::NameOf(action.Currency)), action.Amount);
+    const std::string name = Counted(economy::GetCurrencyLocaKey(action.Currency), action.Amount);
     const std::string amount = core::StringUtils::FormatNumber(action.Amount);
     ActionDisplay display = Things(action.Amount, feedback::Icons::GetIconForCurrency(action.Currency), name,
         Loca::Get("balance_action_text", {{"currency", name}, {"amount", amount}}));

@@ -1,6 +1,7 @@
 #include "triggers/ConditionDisplay.h"
 
 #include "core/Localization.h"
+#include "economy/PriceTexts.h"
 #include "engine/base/Text.h"
 #include "feedback/Icons.h"
 #include "model/club/LeagueRules.h"
@@ -150,14 +151,14 @@ void AddFields(Wording& wording, const VOCondition& condition)
     if (const auto streak = As<MatchesInCategoryWonInStreakCondition>(condition))
         wording.Add("type", "game_type_", streak->GameType, "_name");
     if (const auto gained = As<BalanceGainedInMatchCondition>(condition)) {
-        wording.Add("balance", "currency_", gained->Currency);
+        wording.Add("balance", economy::GetCurrencyLocaKey(gained->Currency));
         wording.Add("match", gained->MatchTemplateId + "_name");
         wording.Icon = Icons::GetIconForCurrency(gained->Currency);
     }
     if (const auto daily = As<DailyBalanceGainedInMatchCondition>(condition))
-        wording.Add("currency", "currency_", daily->Currency);
+        wording.Add("currency", economy::GetCurrencyLocaKey(daily->Currency));
     if (const auto balance = As<BalanceChangedCondition>(condition))
-        wording.Add("currency", "currency_", balance->Currency);
+        wording.Add("currency", economy::GetCurrencyLocaKey(balance->Currency));
     if (const auto sponsor = As<TaskProviderTasksCompletedCondition>(condition))
         wording.Add("provider", "", sponsor->Provider, "_name");
     if (const auto finished = As<TasksFinishedByProviderCondition>(condition))
