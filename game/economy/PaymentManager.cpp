@@ -17,7 +17,7 @@ using core::Loca;
 // The answer to the purchase of an offer has the verdict inside it; every other answer is the verdict.
 PaymentResponse VerdictOf(const net::ExecutionBatchResult& result)
 {
-    PaymentResponse response{.Whole = result.data};
+    PaymentResponse response{.Request = result.action, .Whole = result.data};
     if (result.data.Text.starts_with('{')) {
         const engine::JsonDocument answer(result.data.Text);
         const engine::JsonValue nested = answer.Root()["payment_response"];
@@ -48,7 +48,7 @@ private:
             if (performed)
                 performed(response);
             if (succeeded)
-                _bus->Publish(PaymentSuccessMessage{this, result.action});
+                _bus->Publish(PaymentSuccessMessage{this, response.Request});
         };
     }
 
