@@ -120,8 +120,12 @@ const engine::Table SpecialOfferExpiredCommand::kTable = model::DescribeChange<S
 
 void SpecialOfferExpiredCommand::Apply(model::Club& club)
 {
-    for (const core::MongoId& id : Offers)
-        RemoveSpecialOffer(club, id);
+    for (const core::MongoId& id : Offers) {
+        if (const engine::Ref<VOSpecialOffer> offer = core::FindById(club.User->SpecialOffers, id)) {
+            offer->Expiring = true;
+            Remove(club, offer);
+        }
+    }
 }
 
 }
