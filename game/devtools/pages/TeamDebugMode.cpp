@@ -42,10 +42,10 @@ private:
         if (WideButton("Open EmblemWindow", mayOpen))
             Open("EmblemEditorWindow");
 
-        if (auto* const stats = engine::Runtime::Current().FindFirst<match_flow::PlayerStatSlotAssigner>()) {
-            if (WideButton(stats->EnableDebugVisualization() ? "Hide Debug Stats" : "Show Debug Stats"))
-                stats->SetEnableDebugVisualization(!stats->EnableDebugVisualization());
-        }
+        auto* const stats = engine::Runtime::Current().FindFirst<match_flow::PlayerStatSlotAssigner>();
+        const bool showsStats = stats && stats->EnableDebugVisualization();
+        if (WideButton(showsStats ? "Hide Debug Stats" : "Show Debug Stats", stats))
+            stats->SetEnableDebugVisualization(!showsStats);
 
         const overlay::Row row;
         LabelledField("Set Player stats to: ", _statLevel, LABEL_STYLE, 60);
