@@ -127,7 +127,7 @@ bool FieldPlayerSlotViewModel::MayTake(const VOPlayer& player)
 void FieldPlayerSlotViewModel::Take(const engine::Ref<VOPlayer>& player)
 {
     const engine::Ref<VOPlayer> old = _player;
-    if (player != old)
+    if (player != old) // Tasks count changes, and a drop on his own place is none.
         _bus->Publish(TeamPlayerUpdatedMessage{{this}, player, _slotNumber});
     _bus->Publish(FieldPlayerSlotChangedMessage{{this}, player, old});
 }
