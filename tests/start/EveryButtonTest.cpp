@@ -6,6 +6,7 @@
 #include "feedback/popups/BaseNotification.h"
 #include "model/app/LevelChanges.h"
 #include "model/app/Settings.h"
+#include "model/club/VOPlayerLevelTemplate.h"
 #include "model/economy/BalanceRules.h"
 #include "model/triggers/UnlockRules.h"
 #include "support/Visitor.h"
@@ -231,6 +232,20 @@ TEST_P(EveryWindow, HasRoomForItsWords)
 
 INSTANTIATE_TEST_SUITE_P(
     , EveryWindow, testing::Values("C", "de_DE"), [](auto& locale) { return std::string(locale.param); });
+
+TEST(FootballersCard, HasRoomForEveryName)
+{
+    test::Visitor visitor;
+    visitor.Open("TeamWindow");
+    engine::Label& label = *visitor.At("Body/Squad/Window/Content/#0/Card/Plate/Name").Get<engine::Label>();
+    const club::VOPlayerNames& names = *visitor.Game.Club().Templates->PlayerNames;
+    for (const std::string& first : names.FirstNames) {
+        for (const std::string& last : names.LastNames) {
+            label.SetText(first + " " + last);
+            EXPECT_FALSE(IsCut(label)) << label.Text();
+        }
+    }
+}
 
 TEST(EveryPopup, HasThePrefabOfItsClassAndComesToLifeWithoutAnError)
 {
