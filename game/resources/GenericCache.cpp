@@ -89,21 +89,23 @@ bool GenericCache::ReadEntries(const std::string& table, std::string_view identi
             files.push_back(file.path());
     std::ranges::sort(files);
 
+    const auto fail = [this](const fs::path& file, const std::string& why) {
+        engine::Log(engine::LogKind::Warning, "[Cache] " + file.string() + ": " + why);
+        OnCacheReadError(file.string(), why);
+        return false;
+    };
     const core::DeviceTimes times;
     for (const fs::path& file : files) {
         const std::optional<std::string> text = engine::ReadFile(file);
-        if (!text && identifier.empty()) {
-            engine::Log(engine::LogKind::Warning, "[Cache] " + file.string() + " cannot be read");
-            return false;
-        }
+        if (!text && identifier.empty())
+            return fail(file, "it cannot be read");
         if (!text)
             continue; // An entry that was never written is no fault.
         try {
             const engine::JsonDocument document(*text);
             read(document.Root()["type"].AsText(), document.Root()["value"]);
         } catch (const engine::JsonError& damage) {
-            engine::Log(engine::LogKind::Warning, "[Cache] " + file.string() + ": " + damage.what());
-            return false;
+            return fail(file, damage.what());
         }
     }
     return true;
@@ -114,6 +116,7 @@ bool GenericCache::WriteNext()
     if (_entries.empty()) {
         if (!std::exchange(_hasFailed, false))
             SetVersion();
+        OnCacheWriteFinished();
         return false;
     }
     if (engine::Settings::Stored().Has(GameVersionKey))

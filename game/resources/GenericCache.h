@@ -61,6 +61,8 @@ public:
         const std::string& table); // Nothing when a file is damaged.
 
     engine::Event<const std::string&, const std::string&> OnCacheWriteError; // table and identifier
+    engine::Event<const std::string&, const std::string&> OnCacheReadError; // the file, and what is wrong
+    engine::Event<> OnCacheWriteFinished; // No entry waits any more.
 
     bool HasEntriesToWrite() const { return !_entries.empty(); }
     // Writes the next entry. False: there is none, and the cache is valid from now on, unless one failed.
