@@ -400,9 +400,8 @@ TEST(FriendScreens, AnInvitationIsDeclinedFromItsNotification)
     FriendInviteNotificationData notification;
     notification.InviteId = "invitation";
     invites.DeclineInvite(notification);
-    visitor.Wait(1);
+    visitor.WaitUntil([&] { return invites.CurrentInvites() == 1; });
     EXPECT_NE(requests.find(R"("removeInvite","params":["invitation"])"), std::string::npos);
-    EXPECT_EQ(invites.CurrentInvites(), 1);
 }
 
 TEST(FriendScreens, NoSlotIsSoldOnAServerWithoutFriends)
