@@ -21,4 +21,13 @@ inline std::string StringWithIcon(const VOPrice& price)
         + core::StringUtils::FormatNumber(price.Amount);
 }
 
+// The same for each part of the price, one after the other.
+inline std::string StringWithIcons(const Price& price)
+{
+    std::string text;
+    for (const VOPrice& part : price.Totals())
+        text += (text.empty() ? "" : " ") + StringWithIcon(part);
+    return text;
+}
+
 }

@@ -168,8 +168,8 @@ private:
         const VOGameTemplate& rules = *_currentGame->GameTemplate();
         _infoLabel->SetText(
             core::Loca::Get(rules.RequiredGoals == 1 ? "ingame_aim_one" : "ingame_aim", LocaTokens()));
-        _priceLabel->SetText(rules.Price.Amount > 0
-                ? core::Loca::Get("ingame_stake", {{"price", economy::StringWithIcon(rules.Price)}})
+        _priceLabel->SetText(rules.Price.Sum() > 0
+                ? core::Loca::Get("ingame_stake", {{"price", economy::StringWithIcons(rules.Price)}})
                 : "");
     }
 

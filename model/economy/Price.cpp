@@ -90,6 +90,14 @@ std::vector<VOPrice> Price::Totals() const
 
 VOPrice Price::First() const { return Parts.empty() ? VOPrice() : Parts.front().Times(Count); }
 
+int64_t Price::Sum() const
+{
+    int64_t sum = 0;
+    for (const VOPrice& part : Totals())
+        sum += part.Amount;
+    return sum;
+}
+
 bool Price::UserConfirmationRequired() const
 {
     return !Products.empty() || std::ranges::any_of(Parts, &VOPrice::UserConfirmationRequired);
@@ -101,6 +109,8 @@ namespace engine {
 
 bool Form<economy::Price>::Read(const JsonValue& json, economy::Price& price)
 {
+    if (json.GetKind() == JsonValue::Kind::Absent)
+        return false; // A null leaves a record the price that it begins with.
     price = {};
     if (json.GetKind() >= JsonValue::Kind::List)
         price.Type = economy::ReadParts(json, price);

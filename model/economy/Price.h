@@ -44,6 +44,7 @@ struct Price {
     Price Times(int64_t count) const;
     std::vector<VOPrice> Totals() const; // Returns each part multiplied by the count, as popups list them.
     VOPrice First() const; // Returns the first of the totals, for places that show one amount.
+    int64_t Sum() const; // Adds up the totals, whatever their currencies; 0 is free.
     bool UserConfirmationRequired() const;
     bool operator==(const Price&) const = default;
 

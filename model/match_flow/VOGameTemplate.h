@@ -22,7 +22,8 @@ struct VOGameTemplate {
     int RequiredGoals = 0; // The first side with so many goals wins; 0 means no limit.
     int GameTime = 0; // Turns; 0 means no limit.
     int TurnTime = 0; // Seconds to plan a turn; 0 means no limit.
-    economy::VOPrice Price; // It is paid when the result is collected.
+    // The stake, which is paid when the result is collected. A match without one is free.
+    economy::Price Price = economy::VOPrice();
     std::vector<triggers::VOActionWithChance> WinRewards;
     std::vector<triggers::VOActionWithChance> ParticipationRewards;
     float XpFactor = 0;

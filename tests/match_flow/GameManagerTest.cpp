@@ -9,6 +9,7 @@
 #include "model/club/VOLeagueTemplate.h"
 #include "park/InstanceManager.h"
 #include "park_view/entities/MeshRenderModule.h"
+#include "support/Clubs.h"
 #include "support/Game.h"
 #include "support/Match.h"
 
@@ -59,6 +60,14 @@ TEST(GameTemplates, TheTypeChoosesTheClass)
     for (const auto& kind : engine::FromJson<std::vector<engine::Ref<VOGameTemplate>>>(engine::ToJson(read)))
         types += engine::NameOf(kind->Type) + " ";
     EXPECT_EQ(types, "QuickMatch League Offline Offline ");
+}
+
+TEST(GameTemplates, AMatchWithoutAPriceIsFree)
+{
+    for (const char* const json : {R"({"type": "QuickMatch"})", R"({"type": "QuickMatch", "price": null})"}) {
+        const auto kind = engine::FromJson<engine::Ref<VOGameTemplate>>(json);
+        EXPECT_EQ(economy::CheckPrice(test::NewClub(), kind->Price), economy::PaymentFailure::None) << json;
+    }
 }
 
 TEST(GameManager, AMatchWithModelsIsTheSameAtAnyFrameRateAsInAPlainLoop)

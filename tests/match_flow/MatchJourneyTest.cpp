@@ -4,6 +4,7 @@
 #include "core/Localization.h"
 #include "economy/Bank.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Label.h"
 #include "engine/canvas/Pointers.h"
 #include "feedback/effects/EffectsHelper.h"
 #include "feedback/popups/PopupMessages.h"
@@ -190,6 +191,49 @@ TEST_F(MatchJourney, NoMatchFollowsACancelledSearchOrAStakeThatIsTooHigh)
     EXPECT_NE(PopupType(), "");
     EXPECT_EQ(Window(), "MatchSelectionWindow");
     EXPECT_FALSE(Game.Get<IGameManager>()->GetCurrentGame());
+}
+
+TEST_F(MatchJourney, AStakeInTwoCurrenciesIsShownEverywhereAndPaidInBoth)
+{
+    const std::string both = R"(<sprite name="currency_default"> 100 <sprite name="currency_premium"> 3)";
+    TakeAName();
+    ReachLevelTwo();
+    const auto dear = engine::FromJson<engine::Ref<VOGameTemplate>>(
+        R"({"type": "QuickMatch", "price": {"type": "Composite", "prices": [
+            {"type": "Balance", "price": 100, "currency": "Default"},
+            {"type": "Balance", "price": 3, "currency": "Premium"}]}})");
+    Game.Arrange([dear](model::Club& club) {
+        const auto duel = core::FindById(club.Templates->Games, "duell_100");
+        duel->Price = dear->Price;
+        duel->WinRewards.clear();
+        duel->ParticipationRewards.clear();
+    });
+    const int64_t coins = economy::BalanceOf(Club(), Currency::Default);
+    const int64_t gems = economy::BalanceOf(Club(), Currency::Premium);
+
+    Open("MatchSelectionWindow");
+    Wait(1);
+    Look("stake_selection");
+    EXPECT_EQ(TextAt("Body/Cards/#1/Body/Start/Text"), "Play for " + both);
+    Game.Get<IMatchManager>()->SearchMatch(Game.Get<IMatchManager>()->Templates().at(1));
+    WaitFor("MatchmakingWindow");
+    Wait(1);
+    Look("stake_search");
+    EXPECT_EQ(TextAt("OwnStake/#1/Amount") + " " + TextAt("OwnStake/#2/Amount"), "100 3");
+    WaitUntil([&] { return Window().empty(); });
+    Wait(3);
+    Look("stake_match");
+    const engine::Object& aim = *Game.Runtime.FindObject("Aim");
+    EXPECT_EQ(aim.FindChild("Price")->Get<engine::Label>()->Text(), "Stake " + both);
+    PlayMatch();
+    ClickWhenShown("Hurry");
+    WaitUntil([&] { return Find("Continue"); });
+    Wait(1);
+    Look("stake_result");
+    EXPECT_EQ(TextAt("Stage/Stake"), "Stake paid: " + both);
+    EXPECT_EQ(economy::BalanceOf(Club(), Currency::Default), coins - 100);
+    EXPECT_EQ(economy::BalanceOf(Club(), Currency::Premium), gems - 3);
+    Game.ExpectSameOnServer();
 }
 
 TEST_F(MatchJourney, AResultThatIsNotPaidDoesNotTrapThePlayerAndIsPaidLater)

@@ -228,7 +228,7 @@ private:
         const engine::Ref<VOLeagueTemplate> league = _leagueManager->GetUserLeagueTemplate();
         const VOUserLeagueInfo& run = *_leagueManager->UserLeagueInfo();
         const std::string price =
-            league->Price.Amount > 0 ? " " + economy::StringWithIcon(league->Price) : "";
+            league->Price.Sum() > 0 ? " " + economy::StringWithIcons(league->Price) : "";
         _buttonStart->SetText(Loca::Get("league_button_start_game", {{"price", price}}));
         _buttonStart->SetInteractable(run.PlayedGames < league->MaxGames);
         _leagueViewModel->SetData(*league, run);

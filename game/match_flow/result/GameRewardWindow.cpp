@@ -3,8 +3,8 @@
 #include "club/TeamManager.h"
 #include "club/look/PlayerPortraitViewModel.h"
 #include "core/Localization.h"
-#include "core/StringUtils.h"
 #include "economy/BalanceWidget.h"
+#include "economy/PriceTexts.h"
 #include "engine/canvas/Control.h"
 #include "engine/canvas/Group.h"
 #include "engine/input/Input.h"
@@ -389,10 +389,9 @@ private:
     // Whoever has not won has lost it, also after a draw.
     void ShowStake()
     {
-        const economy::VOPrice& stake = _windowAction->Game->GameTemplate()->Price;
-        _stake->GetObject().SetActive(stake.Amount > 0 && _gameResult.IsCollected);
-        _stake->SetText(Loca::Get(
-            "game_reward_window_stake", {{"amount", core::StringUtils::FormatNumber(stake.Amount)}}));
+        const economy::Price& stake = _windowAction->Game->GameTemplate()->Price;
+        _stake->GetObject().SetActive(stake.Sum() > 0 && _gameResult.IsCollected);
+        _stake->SetText(Loca::Get("game_reward_window_stake", {{"amount", economy::StringWithIcons(stake)}}));
     }
 
     // Those who did most are marked, unless all did the same.

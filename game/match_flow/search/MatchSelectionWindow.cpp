@@ -40,22 +40,22 @@ public:
         _rules->SetText(Loca::Get(match->RulesKey()));
         ShowRewards(*_winRewards, match->WinRewards);
         ShowRewards(*_participationRewards, match->ParticipationRewards);
-        _startText->SetText(match->Price.Amount == 0 ? Loca::Get("match_selection_window_button_start_free")
-                                                     : Loca::Get("match_selection_window_button_start",
-                                                         {{"price", economy::StringWithIcon(match->Price)}}));
+        _startText->SetText(match->Price.Sum() == 0 ? Loca::Get("match_selection_window_button_start_free")
+                                                    : Loca::Get("match_selection_window_button_start",
+                                                        {{"price", economy::StringWithIcons(match->Price)}}));
         const bool isAffordable =
             economy::CheckPrice(_changes->Club(), match->Price) == economy::PaymentFailure::None;
         _startPlate->SetColour(ui::StyleColour(isAffordable ? "secondary" : "raised"));
         _startText->SetColour(ui::StyleColour(isAffordable ? "text" : "warning"));
-        _guide->SetActive(match->Price.Amount == 0);
-        _draw->GetObject().SetActive(match->Price.Amount > 0);
+        _guide->SetActive(match->Price.Sum() == 0);
+        _draw->GetObject().SetActive(match->Price.Sum() > 0);
         _draw->SetText(
-            Loca::Get("match_selection_window_draw", {{"price", economy::StringWithIcon(match->Price)}}));
+            Loca::Get("match_selection_window_draw", {{"price", economy::StringWithIcons(match->Price)}}));
         ShowTier();
         ShowProgress();
     }
 
-    core::LocaTokens LocaTokens() const override { return {{"price", _template->Price.Amount}}; }
+    core::LocaTokens LocaTokens() const override { return {{"price", _template->Price.Sum()}}; }
 
     void StartClicked() { GetObject().SendUpwards("OnMatchStartClicked", _template); }
 
@@ -69,7 +69,7 @@ private:
 
     void ShowTier()
     {
-        const auto found = std::ranges::lower_bound(kTiers, _template->Price.Amount, {}, &Tier::MostStake);
+        const auto found = std::ranges::lower_bound(kTiers, _template->Price.Sum(), {}, &Tier::MostStake);
         const bool hasStar = found != std::end(kTiers);
         const size_t tier = hasStar ? found - kTiers : 0;
         _cupTypeTitle->SetText(
@@ -166,7 +166,7 @@ private:
     void Refresh()
     {
         std::vector<engine::Ref<VOMatchTemplate>> matches = _matchManager->Templates();
-        std::ranges::stable_sort(matches, {}, [](const auto& match) { return match->Price.Amount; });
+        std::ranges::stable_sort(matches, {}, [](const auto& match) { return match->Price.Sum(); });
         _matchList->Show<MatchViewModel>(matches, [](auto& card, auto& match) { card.UpdateData(match); });
     }
 

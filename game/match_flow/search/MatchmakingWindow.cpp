@@ -50,7 +50,7 @@ private:
         _opponent->SetTeam({});
         _unknownOpponent->SetActive(true);
         _abortButton->SetInteractable(true);
-        _opponentStake->SetActive(false);
+        _opponentStake->GetObject().SetActive(false);
         _secondsText->SetColour(_clockColour);
         if (_windowAction)
             ShowMatch(*_windowAction->Template);
@@ -85,9 +85,11 @@ private:
         _winRewardList->Show<triggers::ActionViewModel>(
             money, [](auto& row, auto& reward) { row.Show(reward); });
         _winRewardTitle->SetActive(!money.empty());
-        _homeStake->SetActive(match.Price.Amount > 0);
-        _homePrice->SetPrice(match.Price);
-        _opponentPrice->SetPrice(match.Price);
+        for (const engine::Handle<ui::ListConfig>& stake : {_homeStake, _opponentStake}) {
+            stake->Show<feedback::PriceDisplayConfig>(
+                match.Price.Totals(), [](auto& row, auto& part) { row.SetPrice(part); });
+        }
+        _homeStake->GetObject().SetActive(match.Price.Sum() > 0);
     }
 
     void OnTimerTick() override
@@ -113,7 +115,7 @@ private:
         StopTimer();
         _unknownOpponent->SetActive(false);
         _opponent->SetTeam(team);
-        _opponentStake->SetActive(_homeStake->IsActiveSelf());
+        _opponentStake->GetObject().SetActive(_homeStake->GetObject().IsActiveSelf());
         _statusText->SetText(Loca::Get("matchmaking_window_starting_game"));
         _abortButton->SetInteractable(false);
         _secondsText->SetColour(_countDownColour);
@@ -139,11 +141,10 @@ private:
 
     engine::Handle<engine::Label> _statusText, _secondsText, _nameText, _rulesText;
     engine::Colour _clockColour, _countDownColour;
-    engine::Handle<ui::ListConfig> _winRewardList;
+    engine::Handle<ui::ListConfig> _winRewardList, _homeStake, _opponentStake;
     engine::Handle<SimpleGameTeamViewModel> _localPlayer, _opponent;
-    engine::Handle<engine::Object> _winRewardTitle, _unknownOpponent, _homeStake, _opponentStake;
+    engine::Handle<engine::Object> _winRewardTitle, _unknownOpponent;
     engine::Handle<engine::Button> _abortButton;
-    engine::Handle<feedback::PriceDisplayConfig> _homePrice, _opponentPrice;
 
     engine::Ref<MatchmakingWindowAction> _shownAction;
     int _searchTimer = 0; // seconds
@@ -170,9 +171,7 @@ const engine::Table MatchmakingWindow::kTable =
             {"UnknownOpponent", &MatchmakingWindow::_unknownOpponent},
             {"AbortButton", &MatchmakingWindow::_abortButton},
             {"HomeStake", &MatchmakingWindow::_homeStake},
-            {"HomePrice", &MatchmakingWindow::_homePrice},
             {"OpponentStake", &MatchmakingWindow::_opponentStake},
-            {"OpponentPrice", &MatchmakingWindow::_opponentPrice},
         });
 
 }
