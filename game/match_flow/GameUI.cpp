@@ -95,8 +95,8 @@ public:
             return {};
         const VOGameTemplate& rules = *_currentGame->GameTemplate();
         return {{"turns_left", rules.GameTime - std::max(_currentGame->CurrentTurn(), 1) + 1},
-            {"seconds_left", SecondsLeft()}, {"goals_needed", rules.RequiredGoals},
-            {"max_turns", rules.GameTime}};
+            {"seconds_left", _currentGame->TurnTime() > 0 ? std::to_string(SecondsLeft()) : ""},
+            {"goals_needed", rules.RequiredGoals}, {"max_turns", rules.GameTime}};
     }
 
     static const engine::Table kTable;
