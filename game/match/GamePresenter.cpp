@@ -122,7 +122,9 @@ void GamePresenter::OnTackleBegins(FixedVector2 place, bool tacklerWins)
     _game.Bus().Publish(park_view::FocusMessage{this, CellAt(place), true, false, bounds});
     _game.Bus().Publish(ZoomCameraMessage{this, ZoomType::FIXED, kTackleZoom, true});
     SetCrowd(ISoundManager::SNAPSHOT_MAXIMUM);
-    PlaySound(tacklerWins ? SFX_TACKLE_SUCCESS : SFX_TACKLE_LOSE);
+    if (tacklerWins)
+        PlaySound(SFX_TACKLE_SUCCESS);
+    PlaySound(SFX_TACKLE_LOSE); // One of the two always falls.
 }
 
 void GamePresenter::OnTackleEnds()
