@@ -171,10 +171,12 @@ TEST(Tutorial, OnlyTheLessonsPlanIsAcceptedAndNoRefusalIsSilent)
     const auto lesson = player.Pupil.Lesson();
     for (const char* const control : {"Score/Turns", "Buttons/Surrender", "GoArea/Clock", "GoArea/Aim"})
         EXPECT_FALSE(player.Pupil.InUI(std::string("Match/") + control).IsActive()) << control;
-    EXPECT_TRUE(
-        player.Own(1).Owner()->GetModule<park_view::IContextMenuButtonProvider>()->GetButtonConfig().empty());
-    EXPECT_FALSE(
-        player.Own(0).Owner()->GetModule<park_view::IContextMenuButtonProvider>()->GetButtonConfig().empty());
+    const auto hasButtons = [](const match::BasePlayerDataProvider& footballer) {
+        const auto menu = footballer.Owner()->GetModule<park_view::IContextMenuButtonProvider>();
+        return !menu->GetButtonConfig().empty();
+    };
+    EXPECT_TRUE(hasButtons(player.Own(0)));
+    EXPECT_FALSE(hasButtons(player.Own(1)));
 
     // The demonstration has just begun where he stands, and does not swallow the drag. The circle is
     // another's.
@@ -182,6 +184,7 @@ TEST(Tutorial, OnlyTheLessonsPlanIsAcceptedAndNoRefusalIsSilent)
     ASSERT_TRUE(player.Pupil.DemonstratingHand());
     player.Run(2, CirclePosition_1_1 + FixedVector2{2, 0});
     EXPECT_EQ(player.PlanOf(2), "run");
+    EXPECT_FALSE(hasButtons(*player.Own(2).GetGhost()));
     EXPECT_TRUE(lesson->CanPlayerMove(player.Own(2)));
     player.Run(1, CirclePosition_1_1 + FixedVector2{-2, 1});
     EXPECT_EQ(player.PlanOf(2), "") << "His ghost was in the way.";

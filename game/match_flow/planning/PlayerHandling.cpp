@@ -119,11 +119,11 @@ public:
         const engine::Handle<BasePlayerDataProvider> player = &Player();
         if (!player->IsOwn() || !player->Game().TurnActive())
             return {};
+        if (player->Game().IsTutorial() && !player->IsGoalkeeper())
+            return {};
         const park_view::ContextMenuButtonConfig abort{"", "icon_error", [player] { Abort(player->Real()); }};
         if (player->Data().IsGhost)
             return {abort};
-        if (player->Game().IsTutorial() && !player->IsGoalkeeper())
-            return {};
 
         std::vector<park_view::ContextMenuButtonConfig> buttons{
             {"", "icon_ingame_move", [player] { StartPlanning(*player, match::Gesture::Hold); }}};
