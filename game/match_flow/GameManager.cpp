@@ -30,6 +30,12 @@ namespace {
 // A step of the match is due when so much less than its length has passed.
 constexpr float JitterTimeFactor = 0.001f;
 
+void LogRetrievalError(const std::string& kind, const net::WebError& error)
+{
+    engine::Log(
+        engine::LogKind::Warning, "Error when retrieving " + kind + " game from server: \n" + error.message);
+}
+
 class GameManager final : public IGameManager, public core::InitializableService, public core::IUpdatable {
 public:
     GameManager(core::Service<core::IMessageBus> bus, core::Service<net::IChanges> changes)
@@ -96,8 +102,7 @@ public:
         _service->getGameForUser.Call([this, room](auto& record) { OnGameRetrieved(room, record); },
             [this](const net::WebError& error) {
                 _retrievingGame.clear();
-                engine::Log(engine::LogKind::Warning,
-                    "Error when retrieving online game from server: \n" + error.message);
+                LogRetrievalError("online", error);
             },
             room, engine::ToUpper(_connection->CurrentServerRegion()));
     }
@@ -166,6 +171,8 @@ private:
         On<online::GameVoidMessage>([this](auto&) { CallOff(); });
         AddSubscribtionForCleanup(_service->getOfflineGameForUser.OnComplete.Subscribe(
             [this](auto& record) { SetGame(record, engine::MakeRef<match::GameKI>(0)); }));
+        AddSubscribtionForCleanup(_service->getOfflineGameForUser.OnError.Subscribe(
+            [](auto& error) { LogRetrievalError("offline", error); }));
         IsInitializedSelf = true;
     }
 

@@ -137,7 +137,8 @@ protected:
     {
         RoomFilter filter = GetSqlFilter(waitedCycles);
         filter.TemplateId = _template->Id;
-        LogRelay("Trying to join a room, filter: " + RelayGameConst::TextOf(filter));
+        const char* const wanted = filter.ReservedFor ? "custom game" : "a room";
+        LogRelay(fmt::format("Trying to join {}, filter: {}", wanted, RelayGameConst::TextOf(filter)));
         _client.JoinRandomRoom(GetLobby(), filter);
     }
 
