@@ -3,6 +3,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "engine/scene/Object.h"
+#include "geometry/Colours.h"
 #include "match/Game.h"
 #include "match/pieces/PlayerDataProvider.h"
 #include "match_flow/planning/PlayerStatLayout.h"
@@ -132,11 +133,12 @@ std::vector<DebugSlot> DebugSlots(
 
 void ShowDebugSlot(engine::Object& row, const DebugSlot& slot)
 {
-    constexpr engine::Colour kBlocked{1, 0, 0, 0.2f}, kFree{0, 1, 0, 0.2f},
-        kContested{0.8f, 0.2f, 0.8f, 0.2f};
+    constexpr engine::Colour kBlocked{1, 0, 0, 0.2f}, kFree{0, 1, 0, 0.2f};
+    const engine::Colour contested =
+        geometry::Colours::FromHSV(1 - 0.1f * static_cast<float>(slot.FreeRivals), 0.8f, 0.8f, 0.2f);
     engine::Rect::Of(row).SetPosition(slot.Area.Middle());
     engine::Rect::Of(row).SetSize(slot.Area.Size());
-    row.Get<engine::Image>()->SetColour(slot.IsBlocked ? kBlocked : slot.FreeRivals > 0 ? kContested : kFree);
+    row.Get<engine::Image>()->SetColour(slot.IsBlocked ? kBlocked : slot.FreeRivals > 0 ? contested : kFree);
     row.GetBelow<engine::Label>(engine::Inactive::Include)
         ->SetText(slot.IsBlocked ? "blocked" : fmt::format("{} / {}", slot.FreeRivals, slot.Rivals));
 }
