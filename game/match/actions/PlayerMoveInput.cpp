@@ -79,8 +79,10 @@ void PlayerMoveInput::MovePreview()
     _arrow->Target = ToWorld(Target);
     FixedPointPositionModule& ghost = _ghost->Transform();
     ghost.SetPosition(Target);
-    ghost.SetRotation(
-        _player->IsGoalkeeper() ? _player->Transform().Rotation() : RotationTowards(Position, Target));
+    if (_player->IsGoalkeeper())
+        ghost.SetRotation(_player->Transform().Rotation());
+    else
+        _ghost->PhysicsModule().LookAtFromPosition(Position, Target);
     if (_previewBallEntity)
         _previewBallEntity->GetModule<BallBehaviourModule>()->MoveInFrontOfPlayer(ghost);
 }

@@ -44,6 +44,12 @@ void FixedPointPositionModule::SetVelocity(FixedVector2 velocity)
         _pitch->World.SetVelocity(_body, velocity);
 }
 
+void FixedPointPositionModule::ApplyForce(FixedVector2 force)
+{
+    if (_pitch)
+        _pitch->World.ApplyForce(_body, force);
+}
+
 void FixedPointPositionModule::ApplyImpulse(FixedVector2 impulse)
 {
     if (_pitch)

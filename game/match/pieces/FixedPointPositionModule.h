@@ -27,8 +27,8 @@ public:
 
     void SetPosition(FixedVector2 position); // Wakes the body.
     void SetRotation(Fixed degrees);
-    void LookAt(FixedVector2 target) { SetRotation(RotationTowards(Position(), target)); }
     void SetVelocity(FixedVector2 velocity);
+    void ApplyForce(FixedVector2 force); // It acts during the next step.
     void ApplyImpulse(FixedVector2 impulse);
     void ResetDynamics();
     void Wake();

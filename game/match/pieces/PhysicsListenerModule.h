@@ -41,7 +41,12 @@ public:
     virtual void Update() { }
 
     virtual void SnapToPosition(FixedVector2 position) { _rootPosition->SetPosition(position); }
-    virtual void LookAt(FixedVector2 target) { _rootPosition->LookAt(target); }
+    void LookAt(FixedVector2 target) { LookAtFromPosition(_rootPosition->Position(), target); }
+    // Turns the piece as if it stood at `position`.
+    virtual void LookAtFromPosition(FixedVector2 position, FixedVector2 target)
+    {
+        _rootPosition->SetRotation(RotationTowards(position, target));
+    }
     virtual void ResetForce() { _rootPosition->ResetDynamics(); }
 
 protected:

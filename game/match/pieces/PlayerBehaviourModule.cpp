@@ -147,10 +147,10 @@ void BasePlayerBehaviourModule::DetachBallFromEntity()
         _game->Simulator().ReleaseBall(*_player, kick->Kind, kick->Target);
 }
 
-void BasePlayerBehaviourModule::LookAt(FixedVector2 target)
+void BasePlayerBehaviourModule::LookAtFromPosition(FixedVector2 position, FixedVector2 target)
 {
-    if (target != _player->Position())
-        SetRotation(RotationTowards(_player->Position(), target));
+    if (target != position)
+        SetRotation(RotationTowards(position, target));
 }
 
 void BasePlayerBehaviourModule::SetRotation(Fixed degrees)

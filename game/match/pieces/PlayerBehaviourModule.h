@@ -31,7 +31,8 @@ public:
     // Stops him where he is, at once and without callbacks. Returns what lets him go on with his plan, which
     // is empty when nothing is left of it.
     Callback Interrupt();
-    void LookAt(FixedVector2 target) override; // A ball that he holds stays in front of him.
+    // A ball that he holds stays in front of him.
+    void LookAtFromPosition(FixedVector2 position, FixedVector2 target) override;
     void SetRotation(Fixed degrees);
 
     // Returns the nearest point to the target at which a run from `position` may end.
