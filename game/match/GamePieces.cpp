@@ -17,7 +17,7 @@ std::vector<FixedVector2> FormationOf(const GameTeam& team)
 {
     std::vector<FixedVector2> places;
     for (const world::Cell cell :
-        club::TeamFormationHelper::GetIngamePositions(team.Data->Formation, team.IsHomeTeam))
+        club::TeamFormationHelper::GetIngamePositions(team.Formation(), team.IsHomeTeam))
         places.push_back({cell.X(), cell.Y()});
     return places;
 }
@@ -57,7 +57,7 @@ void GamePieces::Create()
         const std::vector<FixedVector2> places = FormationOf(*team);
         const char* const variant = team.Get() == &_game.UserTeam() ? "" : "_opponent";
         Footballers& side = _sides[!team->IsHomeTeam];
-        for (const engine::Ref<club::VOPlayer>& player : team->Data->Players) {
+        for (const engine::Ref<club::VOPlayer>& player : team->GetPlayers()) {
             const auto entity = _factories->GetFactory<PlayerFactory>()->CreateEntity(
                 DefinitionOf(*player, variant), {.Player = player, .Team = team, .Game = &_game});
             AddPiece(entity, places[side.size()], FacingOf(*team));

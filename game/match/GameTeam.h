@@ -19,6 +19,8 @@ struct GameTeam {
 
     const core::MongoId& UserId() const { return Data->UserId; }
     const std::string& Username() const { return Data->UserName; }
+    club::TeamFormation Formation() const { return Data->Formation; }
+    const std::vector<engine::Ref<club::VOPlayer>>& GetPlayers() const { return Data->Players; }
 
     static const engine::Table kTable; // Its JSON has the goals and the user's id, and nothing else.
 };

@@ -214,7 +214,7 @@ CreateOfflineGameResultCommand ReportOf(const match::Game& game)
         .IsHomeTeam = game.UserTeam().IsHomeTeam,
         .OpponentGoals = game.OpponentTeam().Goals,
     };
-    for (const engine::Ref<club::VOPlayer>& player : game.UserTeam().Data->Players)
+    for (const engine::Ref<club::VOPlayer>& player : game.UserTeam().GetPlayers())
         report.PlayerIds.push_back(player->Id);
     return report;
 }

@@ -398,7 +398,7 @@ private:
     void ShowExperience()
     {
         std::vector<PlayerXpViewModel::Earned> all;
-        for (const engine::Ref<club::VOPlayer>& player : _windowAction->Game->UserTeam().Data->Players)
+        for (const engine::Ref<club::VOPlayer>& player : _windowAction->Game->UserTeam().GetPlayers())
             all.push_back({player, PlayerXpOf(_changes->Club(), _gameResult, player->Id)});
         const auto [least, most] = std::ranges::minmax(all, {}, &PlayerXpViewModel::Earned::Xp);
         for (PlayerXpViewModel::Earned& earned : all)
