@@ -2,6 +2,7 @@
 
 #include "engine/physics/FixedVector.h"
 
+#include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 
 // A place on the pitch is a fixed-point (x, y); in the scene it is (x, height, y). A rotation is in degrees:
@@ -29,6 +30,8 @@ FixedVector2 Rotate(FixedVector2 v, Fixed degrees);
 // The line has no ends.
 FixedVector2 NearestPointOnLine(FixedVector2 linePnt, FixedVector2 lineDir, FixedVector2 pnt);
 FixedVector3 NearestPointOnLine(FixedVector3 linePnt, FixedVector3 lineDir, FixedVector3 pnt);
+
+inline glm::vec2 ToVector2(FixedVector2 v) { return {static_cast<float>(v.X), static_cast<float>(v.Y)}; }
 
 inline glm::vec3 ToWorld(FixedVector2 point, float height = 0)
 {

@@ -60,10 +60,7 @@ engine::Object& MatchByHand::Control(const std::string& path)
     return *engine::Handle(Runtime.FindObject("UI")->FindChild("Match/" + path));
 }
 
-glm::vec2 MatchByHand::PlaceOf(const Footballer& piece)
-{
-    return {static_cast<float>(piece.Position().X), static_cast<float>(piece.Position().Y)};
-}
+glm::vec2 MatchByHand::PlaceOf(const Footballer& piece) { return match::ToVector2(piece.Position()); }
 
 glm::vec2 MatchByHand::Pixels(const glm::vec2& place, float height)
 {

@@ -49,7 +49,7 @@ public:
 
     static glm::vec2 Pixels(FixedVector2 place, float height = 0)
     {
-        return MatchByHand::Pixels({static_cast<float>(place.X), static_cast<float>(place.Y)}, height);
+        return MatchByHand::Pixels(match::ToVector2(place), height);
     }
     static glm::vec2 PinAbove(FixedVector2 place) { return Pixels(place + FixedVector2{PlayerPinOffset, 0}); }
 
