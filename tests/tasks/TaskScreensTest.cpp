@@ -96,6 +96,12 @@ TEST_P(TaskScreensEitherWay, ADailyTaskIsAcceptedPlayedOverARestartAndCollected)
 INSTANTIATE_TEST_SUITE_P(
     , TaskScreensEitherWay, testing::Bool(), [](auto& way) { return way.param ? "Keys" : "Pointer"; });
 
+void ReachCareerWithFirstStepDone(model::Club& club)
+{
+    app::IncrementStat(club, "team_changed");
+    app::GrantXp(club, static_cast<int>(app::LevelOf(club).NextLevelXp));
+}
+
 TEST(TaskScreens, LevelTwoStartsTheCareerAndStepsThatWereDoneFollowOneAnother)
 {
     {
@@ -104,9 +110,8 @@ TEST(TaskScreens, LevelTwoStartsTheCareerAndStepsThatWereDoneFollowOneAnother)
     }
     test::Visitor player;
     player.Game.Arrange([](model::Club& club) {
-        app::IncrementStat(club, "team_changed");
         app::IncrementStat(club, "booster_opened");
-        app::GrantXp(club, static_cast<int>(app::LevelOf(club).NextLevelXp));
+        ReachCareerWithFirstStepDone(club);
     });
     Names popups = test::ClosePopups(player);
     EXPECT_EQ(popups.at(0), "LevelUpNotification");
@@ -127,10 +132,7 @@ TEST(TaskScreens, ADialogueThatWaitsForTheMainWindowComesBeforeItsTasks)
     }
     test::Visitor player;
     player.Open("TeamWindow");
-    player.Game.Arrange([](model::Club& club) {
-        app::IncrementStat(club, "team_changed");
-        app::GrantXp(club, static_cast<int>(app::LevelOf(club).NextLevelXp));
-    });
+    player.Game.Arrange(ReachCareerWithFirstStepDone);
     EXPECT_EQ(test::ClosePopups(player), Names{"LevelUpNotification"});
     player.Click("Header/Back");
     player.Wait(1);
@@ -147,10 +149,7 @@ TEST(TaskScreens, NewTasksThatWaitForARewardAreAnnouncedAlsoWhenTheGameEndsBefor
     }
     {
         test::Visitor player;
-        player.Game.Arrange([](model::Club& club) {
-            app::IncrementStat(club, "team_changed");
-            app::GrantXp(club, static_cast<int>(app::LevelOf(club).NextLevelXp));
-        });
+        player.Game.Arrange(ReachCareerWithFirstStepDone);
         player.Game.ExpectSameOnServer();
     }
     test::Visitor player;
