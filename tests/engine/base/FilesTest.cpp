@@ -70,6 +70,19 @@ TEST(Files, ASecretIsMadeOnceAndForItsOwnerOnly)
     EXPECT_THROW(StoredSecret(folder.Path()), Error);
 }
 
+TEST(Files, ADataFolderThatCannotBeMadeSaysWhatStandsInTheWay)
+{
+    SetDataFolder("/sys/touchline"); // Not even root can make a folder there.
+    try {
+        ClaimDataFolder();
+        ADD_FAILURE();
+    } catch (const Error& error) {
+        const std::string text = error.what();
+        EXPECT_TRUE(text.starts_with("nothing can be kept in /sys/touchline: ")) << text;
+        EXPECT_EQ(text.find("No such file"), std::string::npos) << text;
+    }
+}
+
 TEST(Files, ContentStaysInItsFolder)
 {
     const test::TemporaryFolder folder;
