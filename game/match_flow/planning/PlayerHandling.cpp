@@ -263,8 +263,8 @@ private:
         const Config wanted = WantedPin();
         if (_shownPin && _shownPin != wanted)
             _pinModule->HidePin(_shownPin);
-        if (wanted && !park_view::IsPinVisible(wanted)) // The pin of an input mode may have taken its place.
-            _pinModule->ShowPin(wanted);
+        if (wanted)
+            _pinModule->ShowPin(wanted); // also again, when the pin of an input mode had taken its place
         _shownPin = wanted;
         const engine::Ref<match::ChainInput>& plan = _player->GetInput();
         if (const auto pass = plan ? plan->First<match::PassBallInput>() : nullptr)
