@@ -29,7 +29,7 @@ void Faults::Note(const Caller& culprit, const core::MongoId& leftBehind, double
     if (culprit.Address.empty() || culprit.Address == kOwnAddress)
         return;
     count(culprit.Address);
-    _avoidances[leftBehind] = {culprit.Address};
+    _avoidances[leftBehind] = {culprit.Address, now};
 }
 
 void Faults::BeginSearch(const core::MongoId& club)
@@ -47,8 +47,8 @@ void Faults::EndSearch(const core::MongoId& club)
 bool Faults::KeepApart(const Caller& host, const Caller& guest, double now) const
 {
     const bool mayComeBack = CountOf(Towards(guest.Club, host.Club), now) == 1;
-    return HasTooMany(host, now) != HasTooMany(guest, now) || Avoids(guest.Club, host.Address)
-        || (Avoids(host.Club, guest.Address) && !mayComeBack);
+    return HasTooMany(host, now) != HasTooMany(guest, now) || Avoids(guest.Club, host.Address, now)
+        || (Avoids(host.Club, guest.Address, now) && !mayComeBack);
 }
 
 bool Faults::AreAtOdds(const core::MongoId& one, const core::MongoId& other, double now) const
@@ -69,10 +69,11 @@ bool Faults::HasTooMany(const Caller& caller, double now) const
         || CountOf(caller.Address, now) >= kTooManyOfAddress;
 }
 
-bool Faults::Avoids(const core::MongoId& club, const std::string& address) const
+bool Faults::Avoids(const core::MongoId& club, const std::string& address, double now) const
 {
     const auto found = _avoidances.find(club);
-    return found != _avoidances.end() && found->second.Address == address;
+    return found != _avoidances.end() && found->second.Address == address
+        && now - found->second.Since < kHour;
 }
 
 }

@@ -18,8 +18,8 @@ public:
     };
 
     void Note(const Caller& culprit, const core::MongoId& leftBehind, double now);
-    // The next search of a club that was left behind passes by the culprit's address. Only a club that has
-    // left it behind once, which may have been a friend's mishap, still finds its room.
+    // Within an hour, the next search of a club that was left behind passes by the culprit's address. Only a
+    // club that has left it behind once, which may have been a friend's mishap, still finds its room.
     void BeginSearch(const core::MongoId& club);
     void EndSearch(const core::MongoId& club); // if one has begun
     bool KeepApart(const Caller& host, const Caller& guest, double now) const;
@@ -33,12 +33,13 @@ private:
     };
     struct Avoidance {
         std::string Address;
+        double Since = 0; // An hour later it ends, if no search has ended it before.
         bool IsSearching = false;
     };
 
     int CountOf(const std::string& whose, double now) const;
     bool HasTooMany(const Caller& caller, double now) const;
-    bool Avoids(const core::MongoId& club, const std::string& address) const;
+    bool Avoids(const core::MongoId& club, const std::string& address, double now) const;
 
     std::map<std::string, Count> _counts; // of clubs, of addresses, and of clubs towards one other
     std::map<core::MongoId, Avoidance> _avoidances;

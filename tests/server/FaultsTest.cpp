@@ -108,6 +108,11 @@ TEST_F(RelayFaults, AfterItsFirstFaultAClubStillFindsTheRoomOfWhomItLeftBehind)
     clock.Advance(3600);
     CallOff(first, second);
     EXPECT_FALSE(Meet(first, second)) << "a silent guest who opens rooms is avoided at once";
+
+    clock.Advance(3600);
+    CallOff(first, second);
+    clock.Advance(3600);
+    EXPECT_TRUE(Meet(first, second)) << "nobody is avoided for longer than an hour";
 }
 
 TEST_F(RelayFaults, FourOfAClubOrFiveOfAnAddressKeepItApartForTheRestOfTheHour)
