@@ -31,6 +31,7 @@
 #include "net/ServerAddress.h"
 #include "net/ServerMessages.h"
 #include "net/TemplateManager.h"
+#include "online/RelayClient.h"
 #include "online/RelayConnectionManager.h"
 #include "online/RelayDebugLogHelper.h"
 #include "resources/DBCache.h"
@@ -43,13 +44,15 @@
 #include "ui/LoadingScreenMessages.h"
 #include "world/InputManager.h"
 
+#include <algorithm>
+
 namespace start {
 namespace {
 
 using core::TerminateError;
 using core::TerminateGameMessage;
 
-constexpr double kMaxWaitForReport = 1; // seconds
+constexpr double kMaxWaitAtEnd = 1; // seconds, once all changes are saved
 
 std::string ReadContent(const std::string& file)
 {
@@ -421,11 +424,30 @@ void Bootstrap::Quit()
 
 engine::Routine Bootstrap::SaveAndQuit()
 {
+    const bool hasGuest = LeaveOpponent();
     co_await _services->GetService<net::IBatchManager>()->SaveBeforeQuit();
-    const double end = engine::Clock::Current().Seconds() + kMaxWaitForReport;
-    while (!_lastReport.empty() && engine::Clock::Current().Seconds() < end)
+    const auto relay = _services->GetService<online::IRelayClient>();
+    const double end = engine::Clock::Current().Seconds() + kMaxWaitAtEnd;
+    while ((hasGuest || !_lastReport.empty() || relay->State() == online::ClientState::Disconnecting)
+        && engine::Clock::Current().Seconds() < end)
         co_await engine::NextFrame();
     End();
+}
+
+// Leaves a search or an online match, so that the other side need not wait for this one. Who waits for a lost
+// opponent himself keeps his place: whoever leaves first loses. Returns whether the server ends with this
+// game and has yet to tell a guest of it.
+bool Bootstrap::LeaveOpponent()
+{
+    const std::optional<online::RelayRoom> room =
+        _services->GetService<online::IRelayClient>()->CurrentRoom();
+    const auto connection = _services->GetService<online::IRelayConnectionManager>();
+    const bool waits = room && std::ranges::any_of(room->Players, &online::RelayPlayer::IsInactive);
+    if (waits || connection->IsOfflineMode())
+        return false;
+    connection->DisconnectService();
+    const std::optional<net::ServerAddress>& server = net::ServerAddress::Chosen;
+    return server && server->IsOwn && room && room->PlayerCount() > 1;
 }
 
 // For a frame, in which the services stop.

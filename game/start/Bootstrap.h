@@ -67,6 +67,7 @@ private:
         feedback::NotificationButtons buttons);
     feedback::NotificationButton QuitButton(const char* label = "alert_button_quit");
     engine::Routine SaveAndQuit();
+    bool LeaveOpponent();
     engine::Routine WaitAndTerminate();
     void End();
 

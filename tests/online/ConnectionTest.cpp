@@ -9,6 +9,7 @@
 #include "model/economy/BalanceRules.h"
 #include "net/Changes.h"
 #include "net/RemoteServices.h"
+#include "net/ServerAddress.h"
 #include "net/ZeJsonCall.h"
 #include "online/RelayClient.h"
 #include "online/RelayConnectionManager.h"
@@ -294,6 +295,37 @@ TEST_F(Connection, ClosingTheWindowAsksFirstWhetherToGiveUpAndASignalDoesNot)
     EXPECT_FALSE(Game.Runtime.IsQuitting());
     raise(SIGTERM);
     Wait(0.5);
+    EXPECT_TRUE(Game.Runtime.IsQuitting());
+    Peer().Heard();
+    EXPECT_EQ(Peer().Room.PlayerCount(), 1) << "The opponent need not wait.";
+}
+
+TEST_F(Connection, WhoQuitsWhileHeWaitsForALostOpponentDoesNotLeaveFirst)
+{
+    const engine::EndSignals signals(Game.Runtime);
+    KickOff();
+    Peer().Send({.Operation = RelayOperation::Disconnect});
+    WaitUntil([&] { return std::ranges::any_of(Client->CurrentRoom()->Players, &RelayPlayer::IsInactive); });
+    raise(SIGTERM);
+    Wait(0.5);
+    EXPECT_TRUE(Game.Runtime.IsQuitting());
+    Peer().Rejoin();
+    Peer().Heard();
+    EXPECT_EQ(Peer().Room.PlayerCount(), 2);
+}
+
+TEST_F(Connection, AHostStaysForASecondSoThatHisGuestHearsOfHisWin)
+{
+    const engine::EndSignals signals(Game.Runtime);
+    net::ServerAddress::Chosen = {.IsOwn = true};
+    const engine::Subscription tidy([] { net::ServerAddress::Chosen.reset(); });
+    KickOff();
+    raise(SIGTERM);
+    Wait(0.8);
+    EXPECT_FALSE(Game.Runtime.IsQuitting());
+    Peer().Heard();
+    EXPECT_EQ(Peer().Room.PlayerCount(), 1);
+    Wait(0.8);
     EXPECT_TRUE(Game.Runtime.IsQuitting());
 }
 
