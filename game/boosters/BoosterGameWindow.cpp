@@ -4,6 +4,7 @@
 #include "core/Localization.h"
 #include "economy/BalanceWidget.h"
 #include "economy/ShopManager.h"
+#include "engine/base/Clock.h"
 #include "engine/canvas/Arranger.h"
 #include "engine/canvas/Group.h"
 #include "engine/canvas/Image.h"
@@ -35,6 +36,7 @@ constexpr int kMostKeys = 999; // In one purchase.
 constexpr float kHandSeconds = 5;
 constexpr float kShakeSeconds = 0.45f;
 constexpr float kDealPause = 0.2f; // Seconds between two cards.
+constexpr double kHaste = 0.7; // Seconds after a free card in which no click costs a key.
 
 // The opening of a pack: it waits for a tap, bursts and deals its cards face down. The player turns some for
 // free and more with keys, and takes those. Every turned card is in the club's record at once, so the window
@@ -268,6 +270,8 @@ private:
             return;
         if (FreeCardsLeft() > 0)
             return Reveal(place);
+        if (engine::Clock::Current().Seconds() < _firstPaidClick)
+            return; // It is one click too many.
         const int keys = _boosters->GetKeyAmount();
         if (keys < 1)
             return BuyKeys();
@@ -303,10 +307,13 @@ private:
     void Reveal(BoosterItemViewModel& place)
     {
         const CardContent content = CardContent::Of(NextCard());
+        const bool isFree = FreeCardsLeft() > 0;
         _boosters->RevealItem(*_booster, *content.Item);
         feedback::Sounds::PlaySound(feedback::Sounds::NEW_TASK);
-        const auto finish = [this, content] {
+        const auto finish = [this, content, isFree] {
             _isBusy = false;
+            if (isFree)
+                _firstPaidClick = engine::Clock::Current().Seconds() + kHaste;
             for (BoosterMark* mark : _marks->Rows<BoosterMark>())
                 mark->LightUp(content);
             Refresh();
@@ -362,6 +369,7 @@ private:
     State _state = State::Chest;
     bool _isBusy = false; // A key is on its way, or a card is being announced.
     int _showing = 0; // Counts how often the window has come.
+    double _firstPaidClick = 0; // No click costs a key before that time.
     engine::RoutineHandle _handHint;
 };
 

@@ -65,13 +65,16 @@ struct Opener : test::Visitor {
         Wait(0.3);
     }
 
-    // Turns a card, and skips its announcement if it has one.
+    // Turns a card, and skips its announcement if it has one. After the last free one it waits until keys
+    // count.
     void Turn(int index)
     {
         const int before = CountRevealed(*FindOpenBooster(Club()));
-        Click(Place(index), Keys() > 0 && before >= 3 ? 1.3 : 0.1);
+        Click(Place(index), Keys() > 0 && before > 2 ? 1.3 : 0.1);
         for (int taps = 0; taps < 3 && !Popup() && At("Announcement").IsActive(); ++taps)
             Click("Announcement", 0.3);
+        if (before == 2)
+            Wait(0.8);
     }
 
     int HiddenPlace() const
@@ -134,7 +137,8 @@ TEST(BoosterScreens, TheWelcomePackIsOpenedWithFreeCardsAndKeys)
     player.Look("opening_6_tooltip");
     player.Turn(0);
     EXPECT_FALSE(player.At(kTake).IsActive());
-    player.Turn(1);
+    player.Click(Opener::Place(1), 0.1);
+    player.Click(Opener::Place(2), 0.8); // One click too many.
     EXPECT_EQ(player.Keys(), 5);
 
     player.Click(Opener::Place(2), 0.4);
