@@ -30,8 +30,9 @@ public:
     {
         if (IsFeatureUnlocked(feature))
             return true;
-        _bus->Publish(feedback::ShowTextMessage(
-            this, FeatureLockedText(feature), FeatureLockedTitle(), feedback::Icons::Lock));
+        // It answers a click, so it comes at once, also beside a match's result.
+        _bus->Publish(feedback::ShowTextMessage(this, FeatureLockedText(feature), FeatureLockedTitle(),
+            feedback::Icons::Lock, feedback::PopupFlag::ShowDuringMatch));
         return false;
     }
 

@@ -352,6 +352,24 @@ TEST_F(MatchJourney, TheResultIsStillThereAfterAVisitToAnotherWindow)
     EXPECT_TRUE(Find("Continue") && Find("Players"));
 }
 
+TEST_F(MatchJourney, WhatIsStillLockedSaysSoBesideTheResult)
+{
+    TakeAName();
+    DismissPopups();
+    Game.Get<IMatchManager>()->SearchMatch(Game.Get<IMatchManager>()->Templates().at(0));
+    PlayMatch();
+    WaitUntil([&] { return Find("Continue"); });
+    Wait(1);
+    Hand.Click(*Game.Runtime.Root().FindChild("Start/UI/Balance/Purse/Coins"));
+    Wait(0.6);
+    ASSERT_TRUE(Popup());
+    Hand.Press(engine::Key::Return);
+    Wait(0.6);
+    EXPECT_EQ(Window(), "GameRewardWindow");
+    ClickWhenShown("Continue");
+    WaitFor("MainWindow");
+}
+
 TEST_F(MatchJourney, WhoLooksAtHisGemsAsSoonAsHeCanStillLeavesTheResult)
 {
     TakeAName();
