@@ -148,6 +148,7 @@ TEST_F(ShopScreens, ReturnBuysWhatWasChosenWithThePointer)
     OpenShopAt("product_drink_silver");
     Click(*CardOf(kGoods, "product_drink_silver").FindChild("Buy"));
     Click("Body/Panel/More/Choice/Amount/More");
+    Click("Body/Panel/Head/Texts/Scroll/Window");
     Hand.Press(engine::Key::Return);
     EXPECT_EQ(Count("product_drink_silver"), 2);
 }

@@ -1,7 +1,10 @@
 #include "app/account/UserManager.h"
 #include "core/ApplicationMessages.h"
 #include "core/Localization.h"
+#include "engine/canvas/TextInput.h"
+#include "friends/FriendNotices.h"
 #include "friends/FriendNotificationData.h"
+#include "friends/FriendsManager.h"
 #include "friends/screens/FriendDetails.h"
 #include "friends/screens/FriendsWindowAction.h"
 #include "model/app/AccountChanges.h"
@@ -112,6 +115,24 @@ std::vector<std::string> HelpAll(Rival& rival)
     rival.Press("Primary");
     rival.Pass(1.5);
     return test::ClosePopups(rival);
+}
+
+TEST(FriendsInvitation, ATypedNameStaysWhileTheSuggestionsAreDragged)
+{
+    const test::WithFriends switchedOn;
+    test::Visitor visitor;
+    visitor.Game.Get<IFriendsManager>()->Invites().OpenFriendInvite();
+    visitor.Wait(0.8);
+    visitor.Game.Get<core::IMessageBus>()->Publish(
+        FriendSuggestionsReceivedMessage{&visitor, std::vector<VOFriendSuggestion>(12)});
+    visitor.Wait(0.5);
+    visitor.Type("Bert");
+    visitor.Hand.Down(test::Hand::MiddleOf(visitor.At("Body/Panel/More/Room/Suggestions/Window")));
+    visitor.Hand.MoveBy({-300, 0}, 6);
+    visitor.Hand.Up();
+    visitor.Wait(0.5);
+    visitor.Type("a");
+    EXPECT_EQ(visitor.At("Body/Panel/More/ByName/Input").Get<engine::TextInput>()->Text(), "Bert");
 }
 
 TEST(FriendsJourney, TwoClubsMeetReachALevelWriteAndPart)

@@ -243,8 +243,12 @@ TEST(TaskScreens, AChallengeTicksIsExtendedAndRunsOut)
     EXPECT_EQ(player.TextAt("Body/Panel/More/Challenge/Task/What/Condition"), "1 of 3 matches won");
     EXPECT_EQ(ShownIn(player.At("Body/Panel/More/Challenge/Rewards/Featured")), 2u);
     EXPECT_TRUE(test::IsHeard(player.Game, feedback::Sounds::CLOCK_TICKING));
-    player.Answer(0, 1);
+    player.Hand.Press(engine::Key::Return);
+    player.Wait(1);
+    EXPECT_FALSE(player.Popup()) << "Return buys no time.";
     EXPECT_FALSE(test::IsHeard(player.Game, feedback::Sounds::CLOCK_TICKING));
+    player.Click(kChallenges + "/#0");
+    player.Answer(0, 1);
     player.Answer(0, 1);
     EXPECT_EQ(player.TextAt(kChallenges + "/#0/Time"), "3 d 7 h");
 

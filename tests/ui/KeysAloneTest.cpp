@@ -2,6 +2,7 @@
 #include "engine/canvas/Group.h"
 #include "engine/canvas/Pointers.h"
 #include "feedback/popups/PopupManager.h"
+#include "model/app/LevelChanges.h"
 #include "support/Game.h"
 #include "support/Hand.h"
 #include "ui/Destinations.h"
@@ -87,6 +88,18 @@ TEST_F(KeysAlone, ReturnPressesTheMarkedButtonOfAPopupAndQuittingIsNotTheOne)
     EXPECT_EQ(MarkedText(), core::Loca::Get("alert_button_yes"));
     Hand.Press(Key::Return);
     Game.RunUntil([this] { return Game.Runtime.IsQuitting(); });
+}
+
+TEST_F(KeysAlone, ReturnCollectsARewardThatHasBeenClicked)
+{
+    Game.Arrange(
+        [](model::Club& club) { app::GrantXp(club, static_cast<int>(app::LevelOf(club).NextLevelXp)); });
+    Game.RunUntil([this] { return Popup(); });
+    Hand.Wait(1);
+    ASSERT_EQ(Popup()->PopupType(), "LevelUpNotification");
+    Hand.Click(*Popup()->GetObject().FindChild("Body/Rewards/Cards/Window"));
+    Press(Key::Return);
+    EXPECT_FALSE(Popup());
 }
 
 TEST_F(KeysAlone, TheMarkGoesOnIntoADepartmentOfTheShopAndIntoAPack)

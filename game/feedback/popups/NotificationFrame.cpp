@@ -15,6 +15,14 @@ namespace {
 
 constexpr float kCaptions = 500; // room for those of buttons side by side, else they stand below each other
 
+// Return presses the first button of the highest rank.
+int RankOf(const NotificationButton& button)
+{
+    return button.Type == NotificationButtonType::Primary ? 2
+        : button.Type == NotificationButtonType::Positive ? 1
+                                                          : 0;
+}
+
 }
 
 const engine::Table NotificationFrame::kTable =
@@ -71,8 +79,7 @@ void NotificationFrame::SetButtons(
         old->Destroy();
     }
     _buttonGroup->SetActive(!buttons.empty());
-    const auto named = std::ranges::find(buttons, NotificationButtonType::Primary, &NotificationButton::Type);
-    const auto primary = named == buttons.end() ? buttons.begin() : named;
+    const auto primary = std::ranges::max_element(buttons, {}, &RankOf);
     float widest = 0;
     for (const NotificationButton& button : buttons) {
         engine::Object& made =
@@ -114,19 +121,23 @@ void NotificationFrame::TakeKeys()
         pointers->Mark(*button);
 }
 
-// A click leaves the mark where it was, as long as the popup stays open, and unless it has met something that
-// uses keys itself, such as a text input.
+// A click leaves the mark on its button, as long as the popup stays open, and unless it has met something
+// that the keys fill or set, such as a text input. A button in a list is not marked again: that would scroll
+// the list back.
 void NotificationFrame::LateUpdate(float)
 {
     engine::Pointers* const pointers = engine::Pointers::Find();
     if (!pointers)
         return;
     if (pointers->IsKeyboardUsed()) {
-        _marked = pointers->SelectedWithin(GetObject());
+        engine::Object* const selected = pointers->SelectedWithin(GetObject());
+        const bool isKept =
+            selected && selected->Get<engine::Button>() && !selected->GetAbove<engine::ScrollView>();
+        _marked = isKept ? selected : nullptr;
         return;
     }
     const engine::Object* const clicked = pointers->Selected();
-    if (clicked && !clicked->Get<engine::Button>())
+    if (clicked && !clicked->Get<engine::Button>() && !clicked->Get<engine::ScrollView>())
         _marked = nullptr;
     const bool isHeld = pointers->FindDown(pointers->Main().Id);
     if (_marked && _marked->IsActive() && !isHeld && GetObject().Get<BaseNotification>()->IsOpen())

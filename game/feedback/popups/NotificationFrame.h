@@ -51,7 +51,7 @@ private:
     engine::Handle<engine::Object> _primary, _markedBefore;
     std::vector<engine::Subscription> _clicks;
     engine::Subscription _closeClick;
-    engine::Handle<engine::Object> _marked; // What had the mark in the last frame.
+    engine::Handle<engine::Object> _marked; // The button that had the mark in the last frame.
     bool _marksClose = false; // Return closes the popup, because its yellow button costs something for good.
 };
 

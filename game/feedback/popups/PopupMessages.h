@@ -9,7 +9,8 @@
 
 namespace feedback {
 
-// The primary button is yellow, and Return presses it. Unless one says that it is, it is the first.
+// Return presses the primary button, or else the positive one, which is green, or else the first. Of the
+// standard ones, only that is yellow.
 NAMED_ENUM(NotificationButtonType, Standard, Positive, Negative, Primary)
 
 struct NotificationButton {
