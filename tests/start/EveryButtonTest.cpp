@@ -233,6 +233,16 @@ TEST_P(EveryWindow, HasRoomForItsWords)
 INSTANTIATE_TEST_SUITE_P(
     , EveryWindow, testing::Values("C", "de_DE"), [](auto& locale) { return std::string(locale.param); });
 
+TEST(TheKeepersPlace, HasRoomForItsWordWhileItIsEmpty)
+{
+    test::Visitor visitor;
+    visitor.Open("TeamWindow");
+    engine::Object& empty = visitor.At("Body/Lineup/Keeper/Empty");
+    empty.SetActive(true);
+    visitor.Wait(0.1);
+    EXPECT_FALSE(IsCut(*empty.GetBelow<engine::Label>()));
+}
+
 TEST(FootballersCard, HasRoomForEveryName)
 {
     test::Visitor visitor;
