@@ -96,6 +96,8 @@ public:
             _lostRoom.reset();
             return;
         }
+        if (_state == ClientState::Joining)
+            _link.Send({.Operation = RelayOperation::LeaveRoom});
         EndConnection();
         _state = ClientState::Disconnecting;
         _due.push_back([this] { Tell(&Listener::OnDisconnected); });

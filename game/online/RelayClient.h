@@ -89,7 +89,7 @@ public:
     // reports OnConnectedToMaster, and then OnJoinRoomFailed if the client was in one.
     virtual void ReconnectAndRejoin() = 0;
     // What was asked for before is still sent, but only OnDisconnected is reported from now on. A player who
-    // has not left his room stays in it as an inactive one.
+    // has not left his room stays in it as an inactive one, but not in one that he was just about to enter.
     virtual void Disconnect() = 0;
 
     virtual ClientState State() const = 0;

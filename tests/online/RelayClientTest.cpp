@@ -186,6 +186,17 @@ TEST_F(RelayClientTest, AConnectDuringADisconnectComesAfterIt)
     Expect("disconnected");
 }
 
+TEST_F(RelayClientTest, WhoDisconnectsWhileHeEntersARoomDoesNotStayInIt)
+{
+    rival.Create();
+    relay.Connect("1");
+    Expect("master");
+    relay.JoinRandomRoom(kDuel, {"duell_100", 0, 200, "duell_100"});
+    relay.Disconnect();
+    RunUntil([&] { return rival.Heard().ends_with("'152'"); });
+    EXPECT_EQ(rival.Room.PlayerCount(), 1);
+}
+
 TEST_F(RelayClientTest, GoingOfflineLeavesTheRoomWithoutAWord)
 {
     MeetRival();
