@@ -35,7 +35,7 @@ public:
         return _config->Config().Cdn.BaseURL.value_or("");
     } // of the content network
     engine::RoutineHandle StartCoroutine(engine::Routine routine) override;
-    // Saves first, for three seconds at the most, however often it is asked meanwhile.
+    // Leaves the opponent and saves first, for four seconds at the most, however often it is asked meanwhile.
     void Quit();
 
     static const engine::Table kTable;

@@ -65,12 +65,12 @@ struct Opener : test::Visitor {
         Wait(0.3);
     }
 
-    // Turns a card, and skips its announcement if it has one. After the last free one it waits until keys
-    // count.
+    // Turns a card, and skips its announcement if it has one. After the last free one it waits until
+    // a click costs a key.
     void Turn(int index)
     {
         const int before = CountRevealed(*FindOpenBooster(Club()));
-        Click(Place(index), Keys() > 0 && before > 2 ? 1.3 : 0.1);
+        Click(Place(index), Keys() > 0 && before >= 3 ? 1.3 : 0.1);
         for (int taps = 0; taps < 3 && !Popup() && At("Announcement").IsActive(); ++taps)
             Click("Announcement", 0.3);
         if (before == 2)

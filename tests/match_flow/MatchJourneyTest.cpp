@@ -47,6 +47,13 @@ protected:
             Hand.Press(engine::Key::Back);
     }
 
+    void SearchDuel()
+    {
+        TakeAName();
+        DismissPopups();
+        Game.Get<IMatchManager>()->SearchMatch(Game.Get<IMatchManager>()->Templates().at(0));
+    }
+
     // For matches whose experience must not bring the next level.
     void ReachLevelTwo()
     {
@@ -310,15 +317,13 @@ TEST_F(MatchJourney, AResultWhoseKindOfMatchNoLongerExistsIsAnnouncedOnceAndGran
 
 TEST_F(MatchJourney, AnIconFliesForEachUnitOfARewardButNeverMoreThanFifteen)
 {
-    TakeAName();
-    DismissPopups();
     int expected = 0, flown = 0;
     const auto bus = Game.Get<core::IMessageBus>();
     const auto granting = bus->Subscribe<GameRewardsGrantedMessage>([&](auto& message) {
         for (const auto& reward : CombineRewards(message.GrantedRewards))
             expected += std::min(reward->Amount, 15);
     });
-    Game.Get<IMatchManager>()->SearchMatch(Game.Get<IMatchManager>()->Templates().at(0));
+    SearchDuel();
     PlayMatch();
     const auto flying = bus->Subscribe<feedback::EffectMessage>(
         [&](auto& message) { flown += engine::RefCast<feedback::CollectEffect>(message.Effect) != nullptr; });
@@ -338,9 +343,7 @@ TEST_F(MatchJourney, AnIconFliesForEachUnitOfARewardButNeverMoreThanFifteen)
 
 TEST_F(MatchJourney, TheResultIsStillThereAfterAVisitToAnotherWindow)
 {
-    TakeAName();
-    DismissPopups();
-    Game.Get<IMatchManager>()->SearchMatch(Game.Get<IMatchManager>()->Templates().at(0));
+    SearchDuel();
     PlayMatch();
     WaitUntil([&] { return Find("Continue"); });
     economy::OpenPaymentWindow(*Game.Get<core::IMessageBus>());
@@ -354,9 +357,7 @@ TEST_F(MatchJourney, TheResultIsStillThereAfterAVisitToAnotherWindow)
 
 TEST_F(MatchJourney, WhatIsStillLockedSaysSoBesideTheResult)
 {
-    TakeAName();
-    DismissPopups();
-    Game.Get<IMatchManager>()->SearchMatch(Game.Get<IMatchManager>()->Templates().at(0));
+    SearchDuel();
     PlayMatch();
     WaitUntil([&] { return Find("Continue"); });
     Wait(1);
@@ -372,9 +373,7 @@ TEST_F(MatchJourney, WhatIsStillLockedSaysSoBesideTheResult)
 
 TEST_F(MatchJourney, WhoLooksAtHisGemsAsSoonAsHeCanStillLeavesTheResult)
 {
-    TakeAName();
-    DismissPopups();
-    Game.Get<IMatchManager>()->SearchMatch(Game.Get<IMatchManager>()->Templates().at(0));
+    SearchDuel();
     PlayMatch();
     TellDuringMatch();
     Wait(1);
@@ -391,9 +390,7 @@ TEST_F(MatchJourney, WhoLooksAtHisGemsAsSoonAsHeCanStillLeavesTheResult)
 
 TEST_F(MatchJourney, ASearchEndsBehindAnotherWindowAndBeginsAnewOnTheWayBack)
 {
-    TakeAName();
-    DismissPopups();
-    Game.Get<IMatchManager>()->SearchMatch(Game.Get<IMatchManager>()->Templates().at(0));
+    SearchDuel();
     economy::OpenPaymentWindow(*Game.Get<core::IMessageBus>());
     Wait(10);
     EXPECT_FALSE(Game.Get<IGameManager>()->GetCurrentGame());

@@ -9,8 +9,8 @@
 
 namespace feedback {
 
-// Return presses the primary button, or else the positive one, which is green, or else the first. Of the
-// standard ones, only that is yellow.
+// Return presses the primary button, else the positive one, else the first. Positive buttons are green and
+// negative ones red. Of the others, the one that Return presses is yellow.
 NAMED_ENUM(NotificationButtonType, Standard, Positive, Negative, Primary)
 
 struct NotificationButton {
