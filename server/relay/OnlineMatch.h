@@ -44,7 +44,8 @@ public:
 
     // Returns what the referee has to play, or nothing when the verdict does not depend on him.
     std::optional<online::RefereeCase> CaseForReferee() const;
-    // Returns nothing when the match is void. `isInactive` tells which sides have no connection now.
+    // Returns nothing when the match is void. `isInactive` tells which sides had no connection when it was
+    // closed.
     std::optional<Verdict> Decide(const online::RefereeAnswer& answer, std::array<bool, 2> isInactive) const;
     // Returns the side whose fault it is that the match is called off before both have started: the one that
     // went first. When the other was late or silent too, it is the fault of neither.

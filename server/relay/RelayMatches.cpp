@@ -79,6 +79,8 @@ void Relay::Notify(Room& room, EventCode notice)
 
 void Relay::Close(Room& room)
 {
+    for (const Member& member : room.Members)
+        room.WereInactive[member.Side()] = member.InactiveSince.has_value();
     room.Match->SetPhase(Phase::Closed);
     if (const std::optional<RefereeCase> played = room.Match->CaseForReferee())
         _cases.push_back({room.Shown.Name, engine::ToJson(*played)});
@@ -113,14 +115,12 @@ void Relay::TakeAnswer(const std::string& name, const std::optional<RefereeAnswe
 void Relay::Decide(Room& room, const std::optional<RefereeAnswer>& answer)
 {
     const StoredMatch& stored = room.Match->Stored();
-    std::array<bool, 2> isInactive{};
-    for (const Member& member : room.Members)
-        isInactive[member.Side()] = member.InactiveSince.has_value();
-    const std::optional<Verdict> verdict = answer ? room.Match->Decide(*answer, isInactive) : std::nullopt;
+    const std::optional<Verdict> verdict =
+        answer ? room.Match->Decide(*answer, room.WereInactive) : std::nullopt;
     room.Match->SetPhase(Phase::Over);
     LookAgainAt(_now); // The room may have to go.
     if (!verdict) {
-        if (const std::optional<int> side = room.Match->WhoPreventedStart(isInactive))
+        if (const std::optional<int> side = room.Match->WhoPreventedStart(room.WereInactive))
             _faults.Note(
                 {stored.ClubOf(*side), room.Addresses[*side]}, stored.ClubOf(OtherSide(*side)), _now);
         stored.Delete(_store.Tables());

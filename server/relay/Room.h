@@ -33,6 +33,8 @@ struct Room {
     std::vector<Member> Members; // the oldest first
     std::optional<OnlineMatch> Match; // from the moment when it is full, unless it is in the default lobby
     std::array<std::string, 2> Addresses; // of the match's sides when the room was filled
+    // Which sides had no connection when the match was closed. The verdict may come long after that.
+    std::array<bool, 2> WereInactive{};
     std::optional<online::EventCode> LastNotice;
 
     Member* Find(const core::MongoId& club);

@@ -282,6 +282,23 @@ TEST_F(RelayMatches, IfBothFallSilentTheMatchIsVoidUnlessOneComesBack)
     EXPECT_EQ(Results(), kAwayLoses);
 }
 
+TEST_F(RelayMatches, TheVerdictGoesByWhoWasThereWhenItWasDueHoweverLateSomebodyAsks)
+{
+    for (const bool comesBack : {false, true}) {
+        home.Connect();
+        away.Connect();
+        Prepare(1);
+        Play();
+        server.reset();
+        home.LogIn();
+        clock.Advance(10);
+        if (comesBack)
+            away.Rejoin();
+        clock.Advance(30);
+        EXPECT_EQ(Results(), comesBack ? "0:2 left / 2:0" : " / ");
+    }
+}
+
 TEST_F(RelayMatches, AMatchWhosePlayersHaveBothGoneGetsItsVerdictWhenOneAsks)
 {
     const test::ScriptedMatch played = Prepare(kToTheWhistle);
