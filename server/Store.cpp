@@ -26,7 +26,8 @@ constexpr int64_t kMostFoundings = 20; // of one address in a day
 constexpr int64_t kMostUnknownNames = 100;
 constexpr int64_t kLargestRecord = 512 << 10; // bytes
 constexpr int64_t kMoreForLarger = 64 << 10; // bytes by which a record may grow that was larger already
-constexpr int64_t kHour = 3600; // seconds
+constexpr int64_t kMinute = 60; // seconds
+constexpr int64_t kHour = 60 * kMinute;
 constexpr int64_t kDay = 24 * kHour;
 constexpr int64_t kSessionLife = 30 * kDay;
 constexpr int64_t kNewcomerLife = 3 * kDay; // in a full store, since he was last seen
@@ -229,7 +230,7 @@ Session Store::FindSession(const std::string& key)
         session.Replaced = rows.Integer(2) != 0;
         since = rows.Integer(3);
     }
-    if (Now() - since > kDay)
+    if (Now() - since > kMinute)
         _database.Run("UPDATE sessions SET since = ? WHERE key = ?", {Now(), key});
     return session;
 }
@@ -247,6 +248,15 @@ void Store::LogIn(const Session& session)
     _database.Run("DELETE FROM sessions WHERE key IN "
                   "(SELECT key FROM sessions WHERE club = ? ORDER BY number DESC LIMIT -1 OFFSET ?)",
         {session.Club, kKeptSessions});
+}
+
+std::vector<std::string> Store::ClubsSeenLately()
+{
+    std::vector<std::string> clubs;
+    Database::Rows rows = _database.Find("SELECT club FROM sessions WHERE since > ?", {Now() - 30 * kMinute});
+    while (rows.Next())
+        clubs.push_back(rows.Text(0));
+    return clubs;
 }
 
 std::optional<std::string> Store::FindReply(const Session& session, int64_t request, std::string_view content)

@@ -70,6 +70,7 @@ public:
     Session FindSession(const std::string& key); // A session that is found has 30 more days to live.
     // From now on this is the only session of its club that plays. The newest ten are kept.
     void LogIn(const Session& session);
+    std::vector<std::string> ClubsSeenLately(); // in the last half hour, give or take a minute
 
     // The answer to a request that was carried out already. Its content counts too, not its number alone.
     std::optional<std::string> FindReply(const Session& session, int64_t request, std::string_view content);

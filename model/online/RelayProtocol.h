@@ -65,7 +65,8 @@ NAMED_ENUM(RelayStatus, None, Ok, UnknownPeer, TooManyUsers)
 // Only the replies to Listen and to the two ways of connecting have news.
 struct RelayReply {
     RelayStatus Status{};
-    bool AreOthersAbout = false; // Another club has made a request in the last two minutes.
+    // Another club has made a request in the last two minutes, or may not know yet that the server is back.
+    bool AreOthersAbout = false;
     std::vector<RelayNews> News;
 
     static const engine::Table kTable;

@@ -45,7 +45,10 @@ RelayDesk::RelayDesk(Store& store, const GameData& data, LogFile& log, Turns& tu
 {
     const engine::ClockScope scope(_options.Clock ? *_options.Clock : engine::Clock::Current());
     const Turn turn(_turns);
-    Step([] {});
+    Step([this] {
+        for (const std::string& club : _store.ClubsSeenLately()) // An idle game calls only once a minute.
+            _relay.NoteRequest(club);
+    });
 }
 
 RelayDesk::~RelayDesk()

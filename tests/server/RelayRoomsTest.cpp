@@ -261,6 +261,18 @@ TEST_F(RelayRooms, TheRelaySaysWhetherAnybodyElseIsAbout)
     away.Results();
     home.Listen();
     EXPECT_TRUE(home.AreOthersAbout);
+
+    const auto restartAfter = [this](int minutes) {
+        clock.Advance(60 * minutes);
+        server.reset();
+        home.Connect();
+    };
+    restartAfter(28);
+    EXPECT_TRUE(home.AreOthersAbout) << "an idle game takes a minute to find the server again";
+    Wait(121, {&home});
+    EXPECT_FALSE(home.AreOthersAbout);
+    restartAfter(28);
+    EXPECT_FALSE(home.AreOthersAbout) << "the other has been away for half an hour";
 }
 
 TEST_F(RelayRooms, StrangersAndMalformedRequestsGetNothing)
