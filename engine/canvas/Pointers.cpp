@@ -1,5 +1,6 @@
 #include "engine/canvas/Pointers.h"
 
+#include "engine/base/Clock.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Listeners.h"
 #include "engine/canvas/ScrollView.h"
@@ -13,6 +14,8 @@
 
 namespace engine {
 namespace {
+
+constexpr double kDoubleClickSeconds = 0.4;
 
 Handle<Pointers> current;
 
@@ -134,10 +137,21 @@ void Pointers::Meet(Pointer& pointer, Object* object)
     }
 }
 
+void Pointers::IgnoreDoubleClick()
+{
+    if (current)
+        current->_hastyUntil = Clock::Current().Seconds() + kDoubleClickSeconds;
+}
+
+bool Pointers::IsHasty() const { return Clock::Current().Seconds() < _hastyUntil; }
+
 void Pointers::Press(Pointer& pointer)
 {
     PointerEvent& event = pointer.Event;
     pointer.IsDown = true;
+    const float away = glm::distance(event.Position, event.PressPosition);
+    if (IsHasty() && away < static_cast<float>(4 * DragThreshold)) // Two taps of a finger may lie apart.
+        return;
     _isKeyboardUsed = false;
     ShowFrame();
     event.IsCanceled = false;

@@ -44,6 +44,9 @@ public:
     // Marks the control in sight below `within` that is nearest to a point of the screen.
     void MarkNearest(const glm::vec2& pixels, const Object& within);
     bool IsKeyboardUsed() const { return _isKeyboardUsed; } // last, and not a pointer
+    // To be called when something comes into reach, perhaps just where the player presses. The second half of
+    // a double click, or of Return pressed twice, is not meant for it and presses nothing.
+    static void IgnoreDoubleClick();
 
     // The fingers on the world. The wheel and the right button count as two: wheel up spreads them, and a
     // drag with the right button moves both.
@@ -73,6 +76,7 @@ private:
     void HearKeys();
     bool UseKey(const KeyPress& press);
     bool IsSelectedSeen() const;
+    bool IsHasty() const;
     std::vector<Control*> ControlsInReach(const Object& within) const;
     void MarkNext(int step);
     bool ScrollByKey(const KeyPress& press);
@@ -83,6 +87,7 @@ private:
     std::vector<Handle<IPointerScene>> _scenes;
     Handle<Object> _selected;
     bool _isKeyboardUsed = false;
+    double _hastyUntil = 0; // by the clock
     std::vector<Touch> _fingers;
     float _spread = 0; // of the two fingers that the wheel stands for
     float _unspent = 0; // turns of the wheel that they have yet to follow

@@ -4,6 +4,7 @@
 #include "engine/canvas/Group.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "engine/canvas/Pointers.h"
 #include "engine/scene/Runtime.h"
 #include "feedback/effects/EffectsHelper.h"
 #include "feedback/sound/Sounds.h"
@@ -89,6 +90,7 @@ engine::Routine BoosterAnnouncement::Run()
     _place->PlayRevealEffect(_content);
     GetObject().SetActive(false);
     LeadKeysTo(_place->GetObject());
+    engine::Pointers::IgnoreDoubleClick(); // "Take" may lie there.
     _done();
 }
 

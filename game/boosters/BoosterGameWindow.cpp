@@ -36,7 +36,7 @@ constexpr int kMostKeys = 999; // In one purchase.
 constexpr float kHandSeconds = 5;
 constexpr float kShakeSeconds = 0.45f;
 constexpr float kDealPause = 0.2f; // Seconds between two cards.
-constexpr double kHaste = 0.7; // Seconds after a free card in which no click costs a key.
+constexpr double kHaste = 0.7; // Seconds after a free card or an announcement in which no click costs a key.
 
 // The opening of a pack: it waits for a tap, bursts and deals its cards face down. The player turns some for
 // free and more with keys, and takes those. Every turned card is in the club's record at once, so the window
@@ -312,7 +312,7 @@ private:
         feedback::Sounds::PlaySound(feedback::Sounds::NEW_TASK);
         const auto finish = [this, content, isFree] {
             _isBusy = false;
-            if (isFree)
+            if (isFree || content.IsSpecial())
                 _firstPaidClick = engine::Clock::Current().Seconds() + kHaste;
             for (BoosterMark* mark : _marks->Rows<BoosterMark>())
                 mark->LightUp(content);

@@ -2,6 +2,7 @@
 
 #include "core/DateUtils.h"
 #include "core/Localization.h"
+#include "engine/canvas/Pointers.h"
 #include "feedback/PriceDisplayConfig.h"
 #include "model/tasks/TaskChanges.h"
 #include "net/Changes.h"
@@ -112,6 +113,7 @@ private:
     {
         if (_selected)
             _taskManager->AcceptTask(*_selected);
+        engine::Pointers::IgnoreDoubleClick(); // The next offer has moved to its place.
     }
 
     void ExplainFullSlots()

@@ -100,6 +100,7 @@ private:
             return; // it led elsewhere itself
         ApplyMode(shown.Mode);
         RestoreMark(window);
+        engine::Pointers::IgnoreDoubleClick();
         _lastSong = shown.Music.empty() ? "" : PlayMusic(shown.Music);
     }
 

@@ -320,6 +320,25 @@ TEST(BoosterScreens, ALegendaryCardAnnouncesItself)
     EXPECT_EQ(player.ShownCards().size(), 1U);
 }
 
+TEST(BoosterScreens, OneTapTooManyAtTheEndOfAnAnnouncementTakesNoCardsAndCostsNoKey)
+{
+    Opener player;
+    player.DealEight("product_star_part_09");
+    for (const int place : {0, 1, 2})
+        player.Turn(place);
+    const int keys = player.Keys();
+    player.Click(Opener::Place(3), 1.3);
+    const glm::vec2 take = player.Hand.MiddleOf(player.At(kTake));
+    for (bool isAnnounced = true; isAnnounced; player.Wait(0.1)) {
+        isAnnounced = player.At("Announcement").IsActive();
+        player.Hand.Down(take);
+        player.Hand.Up();
+    }
+    player.Click(Opener::Place(4), 1.5);
+    EXPECT_TRUE(FindOpenBooster(player.Club()));
+    EXPECT_EQ(player.Keys(), keys - 1);
+}
+
 TEST(BoosterScreens, AGoldFootballerAnnouncesHimselfAndIsKeptWhenTheWindowGoesMeanwhile)
 {
     Opener player;

@@ -388,6 +388,27 @@ TEST_F(MatchJourney, WhoLooksAtHisGemsAsSoonAsHeCanStillLeavesTheResult)
     WaitFor("MainWindow");
 }
 
+TEST_F(MatchJourney, ACancelBeforeTheSearchIsShownLeavesNoSearchWithoutEnd)
+{
+    SearchDuel();
+    Game.Frames(1);
+    Hand.Click(At("Abort"));
+    WaitUntil([&] { return static_cast<bool>(Game.Get<IGameManager>()->GetCurrentGame()); });
+}
+
+TEST_F(MatchJourney, ADoubleClickOnADuelDoesNotCancelItsSearch)
+{
+    TakeAName();
+    DismissPopups();
+    ClickWhenShown("Play");
+    WaitFor("MatchSelectionWindow");
+    Wait(0.6);
+    Hand.DoubleClick(
+        Hand.MiddleOf(At("Body/Cards/#1/Body/Start")) + glm::vec2(60, 0)); // "Cancel" comes there.
+    Wait(0.6);
+    EXPECT_EQ(Window(), "MatchmakingWindow");
+}
+
 TEST_F(MatchJourney, ASearchEndsBehindAnotherWindowAndBeginsAnewOnTheWayBack)
 {
     SearchDuel();

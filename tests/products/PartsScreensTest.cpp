@@ -146,12 +146,7 @@ TEST_F(PartsScreens, ADoubleClickSpendsNothingAndGemsCompleteASet)
     // The popup that follows has its own button in the same place.
     for (const char* const action : {"Body/Panel/More/Actions/Mill", "Body/Panel/More/Actions/Redeem"}) {
         Choose(kParts, part);
-        const glm::vec2 place = Hand.MiddleOf(At(action));
-        for (int i = 0; i < 2; ++i) {
-            Hand.Down(place);
-            Hand.Up();
-            Wait(0.15);
-        }
+        Hand.DoubleClick(Hand.MiddleOf(At(action)));
         Wait(0.6);
         ASSERT_EQ(Count(part), 8) << action;
         Click("Body/Panel/Close");

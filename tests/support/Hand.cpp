@@ -51,6 +51,15 @@ void Hand::Click(engine::Object& object)
     Up();
 }
 
+void Hand::DoubleClick(const glm::vec2& place)
+{
+    for (const double pause : {0.2, 0.0}) {
+        Down(place);
+        Up();
+        Wait(pause);
+    }
+}
+
 void Hand::Wheel(float turns)
 {
     Input::Current().Wheel.y = turns;

@@ -23,6 +23,7 @@ public:
     void MoveBy(const glm::vec2& way, int steps = 1);
     void Up(engine::TouchPhase phase = engine::TouchPhase::Ended);
     void Click(engine::Object& object);
+    void DoubleClick(const glm::vec2& place);
     void Wheel(float turns); // Positive turns go up.
 
     void Press(engine::Key key);

@@ -1,4 +1,5 @@
 #include "engine/canvas/Control.h"
+#include "engine/canvas/Pointers.h"
 #include "engine/draw/Screen.h"
 #include "feedback/popups/BaseNotification.h"
 #include "feedback/sound/Sounds.h"
@@ -227,6 +228,40 @@ TEST(TaskScreens, SlotsFillAreBoughtAndAreGivenUp)
     EXPECT_FALSE(player.At("Body/Offers/Room/Waiting").IsActive());
     EXPECT_EQ(player.Game.Get<ITaskManager>()->GetTasks(TaskState::Active).size(), 5u);
     EXPECT_EQ(BalanceOf(player.Game.Club(), Currency::Premium), 3);
+}
+
+TEST(TaskScreens, AHastyHandTakesOneTaskBuysNoPlaceAndOpensNothingBehindALevelUp)
+{
+    test::Visitor player;
+    player.Game.Arrange([](model::Club& club) {
+        OpenOfficeWithThreeOffers(club);
+        ChangeBalance(club, Currency::Premium, 100);
+    });
+    test::ClosePopups(player);
+    player.Game.Arrange(
+        [](model::Club& club) { app::GrantXp(club, static_cast<int>(app::LevelOf(club).NextLevelXp)); });
+    player.WaitUntil([&] { return player.PopupType() == "LevelUpNotification"; });
+    player.Wait(1);
+    player.Hand.DoubleClick(
+        player.Hand.MiddleOf(*player.Hand.Marked()) + glm::vec2(60, 0)); // "Shop" lies there.
+    test::ClosePopups(player);
+    EXPECT_EQ(player.Window(), "MainWindow");
+
+    player.Click("Club/Management");
+    player.Click("Body/Office/Slots/#0/Free/Choose");
+    player.Hand.DoubleClick(player.Hand.MiddleOf(player.At(kPreview + "Facts/Accept")));
+    player.Wait(1);
+    EXPECT_EQ(CountStartedTasks(player.Game.Club()), 1);
+
+    const int64_t gems = BalanceOf(player.Game.Club(), Currency::Premium);
+    engine::Pointers::Current().Mark(player.At(kSlots + "#3/Buy/Open"));
+    for (int i = 0; i < 2; ++i) {
+        player.Hand.Press(engine::Key::Return);
+        player.Wait(0.2);
+    }
+    EXPECT_TRUE(player.Popup());
+    player.Wait(1);
+    EXPECT_EQ(BalanceOf(player.Game.Club(), Currency::Premium), gems);
 }
 
 TEST(TaskScreens, AChallengeTicksIsExtendedAndRunsOut)

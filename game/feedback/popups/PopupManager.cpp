@@ -1,6 +1,7 @@
 #include "feedback/popups/PopupManager.h"
 
 #include "engine/base/Log.h"
+#include "engine/canvas/Pointers.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Prefab.h"
 #include "ui/LoadingScreenMessages.h"
@@ -9,11 +10,6 @@
 #include <algorithm>
 
 namespace feedback {
-namespace {
-
-constexpr double kDoubleClickSeconds = 0.4;
-
-}
 
 const engine::Table PopupManager::kTable = engine::Describe<PopupManager, engine::Component>("PopupManager",
     {
@@ -28,11 +24,8 @@ void PopupManager::Created()
 {
     _tokens.push_back(
         _messageBus->Subscribe<ShowPopupMessage>([this](auto& message) { ShowPopup(message.Config); }));
-    _tokens.push_back(_messageBus->Subscribe<CloseCurrentPopupMessage>([this](auto& message) {
-        if (_activePopup && !message.ClearQueue)
-            StartRoutine(OutlastDoubleClick());
-        End(message.ClearQueue ? std::exchange(_popupQueue, {}) : Requests());
-    }));
+    _tokens.push_back(_messageBus->Subscribe<CloseCurrentPopupMessage>(
+        [this](auto& message) { End(message.ClearQueue ? std::exchange(_popupQueue, {}) : Requests()); }));
     _tokens.push_back(_messageBus->Subscribe<SetPopupManagerFlagMessage>(
         [this](auto& message) { SetFlag(message.Flag, message.EnableFlag); }));
     _tokens.push_back(_messageBus->Subscribe<ui::ShowLoadingScreenMessage>(
@@ -107,6 +100,7 @@ void PopupManager::Open(const NotificationConfig& config)
     ShowOverlay(HasAny(mode, ui::WindowMode::ShowOverlay));
     RaiseBalance(HasAny(mode, ui::WindowMode::ShowBalance));
     _activePopup->Open(*this, config);
+    engine::Pointers::IgnoreDoubleClick();
 }
 
 BaseNotification& PopupManager::LoadPopup(const std::string& type)
@@ -130,21 +124,13 @@ void PopupManager::End(Requests dropped)
     if (_activePopup) {
         BaseNotification& popup = *std::exchange(_activePopup, nullptr);
         popup.Hide();
+        engine::Pointers::IgnoreDoubleClick(); // Its second half would press what lay behind.
         _messageBus->Publish(PopupClosedMessage{this, popup.PopupType()});
     }
     ShowOverlay(false);
     RaiseBalance(false);
     dropped.clear();
     ui::UITicket turn = std::exchange(_turn, {});
-}
-
-// A popup that replaces another at once may have its button where the player has just clicked.
-engine::Routine PopupManager::OutlastDoubleClick()
-{
-    const engine::Handle<engine::Group> popups = GetObject().Get<engine::Group>();
-    popups->SetCatchesPointer(false);
-    co_await engine::RealSeconds(kDoubleClickSeconds);
-    popups->SetCatchesPointer(true);
 }
 
 void PopupManager::SetFlag(PopupFlag flag, bool isSet)

@@ -43,7 +43,6 @@ private:
     BaseNotification& LoadPopup(const std::string& type);
     void Open(const NotificationConfig& config);
     void End(Requests dropped);
-    engine::Routine OutlastDoubleClick();
     void SetFlag(PopupFlag flag, bool isSet);
     void ShowOverlay(bool isShown);
     void RaiseBalance(bool isAbove);

@@ -31,7 +31,7 @@ class MatchmakingWindow final : public ui::WindowFor<MatchmakingWindowAction> {
 public:
     void OnCloseClicked() override
     {
-        if (!_abortButton->IsInteractable())
+        if (!IsOpen() || !_abortButton->IsInteractable())
             return;
         _games->AbortSearchingMatch();
         BaseWindow::OnCloseClicked();
