@@ -205,9 +205,9 @@ private:
 
     void CallOff()
     {
-        DropGame();
         _bus->Publish(feedback::ShowErrorMessage(
             this, core::Loca::Get("popup_game_void_text"), core::Loca::Get("popup_game_void_title")));
+        DropGame(); // This lets other popups come, which must not be the first.
     }
 
     // Leads back to the main window without a result.

@@ -9,6 +9,7 @@
 #include "match_flow/result/GameRewardManager.h"
 #include "match_flow/result/RematchManager.h"
 #include "model/app/GetUserResponse.h"
+#include "model/app/LevelChanges.h"
 #include "model/app/StatisticRules.h"
 #include "model/club/SquadChanges.h"
 #include "model/club/TeamRules.h"
@@ -44,6 +45,8 @@ void MakePatient(model::Club& club)
     app::SetStat(club, "offline_games_daily", 20);
     app::SetStat(club, "offline_games_for_mm_daily", 20);
 }
+
+void RaiseLevel(model::Club& club) { app::GrantXp(club, static_cast<int>(app::LevelOf(club).NextLevelXp)); }
 
 void SearchDuel(Rival& rival)
 {
@@ -226,6 +229,42 @@ TEST_P(CutAcceptance, TheRematchBeginsAfterTheRejoin)
 
 INSTANTIATE_TEST_SUITE_P(OnlineMatch, CutAcceptance, testing::Bool());
 
+class LostRematch : public testing::TestWithParam<bool> { };
+
+TEST_P(LostRematch, IsCalledOffForWhoIsLeftAndTheTwoCanMeetAgain)
+{
+    const bool isCreatorLeft = GetParam();
+    TwoGames(1).Play([&](Rival& rival) {
+        rival.PlayOn(*StartDuel(rival));
+        rival.AwaitResult();
+        rival.Arrange(RaiseLevel);
+        rival.Press(rival.IsHost ? "Rematch" : "Primary"); // Who accepts creates the room.
+        rival.Await([&] { return rival.Window() == "MatchmakingWindow"; });
+        rival.Pass(1);
+        EXPECT_FALSE(rival.Popup()) << "A new level is celebrated after the rematch.";
+        rival.Meet();
+        if (rival.IsHost == isCreatorLeft) {
+            rival.Open("MainWindow");
+        } else {
+            rival.Await([&] { return TimesTold(rival, "popup_game_void_text") == 1; }, 35);
+            EXPECT_EQ(rival.PopupType(), "StandardNotification") << "What has happened is told first.";
+        }
+        ExpectAtRest(rival, 1);
+        rival.Await([&] {
+            const bool isCelebrated = rival.PopupType() == "LevelUpNotification";
+            if (!isCelebrated && rival.Popup())
+                rival.Hand.Press(engine::Key::Back);
+            return isCelebrated;
+        });
+        rival.DismissPopups();
+        rival.Meet();
+        const std::string next = StartDuel(rival)->Id().Value();
+        EXPECT_EQ(next, rival.Swap(next));
+    });
+}
+
+INSTANTIATE_TEST_SUITE_P(OnlineMatch, LostRematch, testing::Bool());
+
 NAMED_ENUM(Moment, Planning, PlanUnderWay, Goal, Whistle, ServerAway)
 
 void PrintTo(Moment moment, std::ostream* out) { *out << engine::NameOf(moment); }
@@ -359,6 +398,47 @@ TEST(OnlineMatch, AResultThatDoesNotComeIsShownAsUnconfirmedUntilItDoes)
         rival.Await([&] { return !rival.Popup(); }, 5); // The question goes with the opponent.
         EXPECT_TRUE(rival.Find("Outcome") && rival.Find("Score"));
         EXPECT_FALSE(rival.Find("Unconfirmed"));
+    });
+}
+
+// The host is offered to rest his team, because it is too tired for the rematch that he wants.
+void WantARematchWithATiredTeam(Rival& rival)
+{
+    rival.PlayOn(*StartDuel(rival));
+    rival.AwaitResult();
+    rival.Arrange([](model::Club& club) { club::GetTeamPlayers(club).front()->CurrentStamina = 0; });
+    if (rival.IsHost) {
+        rival.Press("Rematch");
+        rival.Await([&] { return rival.PopupType() == "RefillStaminaNotification"; });
+    }
+    rival.Meet();
+}
+
+TEST(OnlineMatch, TheOfferToRestATiredTeamForARematchGoesWithTheOpponent)
+{
+    TwoGames(1).Play([](Rival& rival) {
+        WantARematchWithATiredTeam(rival);
+        if (!rival.IsHost) {
+            rival.Press("Continue");
+            return ExpectAtRest(rival, 1);
+        }
+        rival.Await([&] { return !rival.Popup(); }, 5);
+    });
+}
+
+TEST(OnlineMatch, AfterARestForTheRematchANewLevelWaitsForItsEnd)
+{
+    TwoGames(1).Play([](Rival& rival) {
+        WantARematchWithATiredTeam(rival);
+        rival.Arrange(RaiseLevel);
+        if (rival.IsHost) {
+            rival.Pass(0.5);
+            rival.Hand.Press(engine::Key::Return);
+            rival.Await([&] { return rival.Find("RematchAsked") && !rival.Popup(); }, 5);
+            rival.Pass(1);
+            EXPECT_FALSE(rival.Popup());
+        }
+        rival.Meet();
     });
 }
 

@@ -93,11 +93,15 @@ public:
     void OnRematchClicked()
     {
         _hasClickedRematch = true;
-        const auto agree = [rematch = _rematch.Service()] { rematch->Agree(); };
         if (!_teamManager->ValidateTeamForMatch(club::ITeamManager::Popup::None))
-            return agree();
-        LetPopupsCome(); // The remedies for the lineup are among them.
-        _teamManager->ValidateTeamForMatch(club::ITeamManager::Popup::Show, agree);
+            return _rematch->Agree();
+        HoldPopups(false); // The remedies for the lineup are among them.
+        _teamManager->ValidateTeamForMatch(club::ITeamManager::Popup::Show, [self = engine::Handle(this)] {
+            if (!self || !self->IsOpen())
+                return;
+            self->HoldPopups(true);
+            self->_rematch->Agree();
+        });
     }
 
     // The back key closes the list of emotes, and never the window.
@@ -131,6 +135,10 @@ private:
             if (!HasAny(MayNotClose, ui::CloseRestriction::Message))
                 ShowBalance();
         });
+        On<feedback::ShowPopupMessage>([this](auto& message) {
+            if (message.IsFrom(*_teamManager.Service()))
+                _lineupRemedy = message.Config.Data;
+        });
         On<GameRewardsGrantedMessage>([this](auto& message) { OnRewardsGranted(message); });
         if (std::exchange(_shownGame, _windowAction->Game.Get()).Get() == &game) {
             StartRoutine(Resume());
@@ -159,17 +167,19 @@ private:
 
     const Replay* ShownReplay() const { return Replay::Of(*_windowAction->Game); }
 
-    void LetPopupsCome()
+    // While they are held, only popups that are made for a match appear.
+    void HoldPopups(bool areHeld)
     {
         _bus->Publish(
-            feedback::SetPopupManagerFlagMessage{this, feedback::PopupFlag::ShowDuringMatch, false});
+            feedback::SetPopupManagerFlagMessage{this, feedback::PopupFlag::ShowDuringMatch, areHeld});
     }
 
-    // The popups that have waited for the match may come now, unless the lesson follows.
+    // The popups that have waited for the match may come now, unless the lesson or a rematch follows. The
+    // window of the rematch's search lets them come if no match does.
     void DeInit() override
     {
-        if (_bus.Ensured() && !IsLessonRunning())
-            LetPopupsCome();
+        if (_bus.Ensured() && _connection.Ensured() && !IsLessonRunning())
+            HoldPopups(_connection->ActiveState() == online::ConnectionState::CustomMatchmaking);
         while (!_withheld.empty())
             CountMoney(_withheld.back());
         for (const engine::Ref<feedback::ParticleVisualEffect>& effect : std::exchange(_rewardEffects, {}))
@@ -192,7 +202,7 @@ private:
         _awayTeam->ToggleActiveState(isGone && !_isPending);
 
         const feedback::INotification* const popup = _popups->GetActiveNotification();
-        if (isGone && popup && popup->GetData() == _rematchQuestion)
+        if (isGone && popup && (popup->GetData() == _rematchQuestion || popup->GetData() == _lineupRemedy))
             _bus->Publish(feedback::CloseCurrentPopupMessage{this, /*ClearQueue=*/false});
         if (isPossible && _rematch->IsWantedByOpponent() && _buttons->IsActiveSelf() && !_rematchQuestion)
             AskAboutRematch();
@@ -434,6 +444,7 @@ private:
     bool _isHurried = false;
     bool _hasClickedRematch = false;
     engine::Ref<feedback::INotificationData> _rematchQuestion; // It is asked once.
+    engine::Ref<feedback::INotificationData> _lineupRemedy; // the latest, for a rematch
     triggers::VisualizableActions _grantedRewards;
     std::vector<engine::Ref<triggers::GrantBalanceAction>> _withheld; // The balance does not show these yet.
     std::vector<engine::Ref<feedback::ParticleVisualEffect>> _rewardEffects;

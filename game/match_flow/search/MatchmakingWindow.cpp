@@ -3,6 +3,7 @@
 #include "engine/canvas/Control.h"
 #include "engine/movement/Tween.h"
 #include "feedback/PriceDisplayConfig.h"
+#include "feedback/popups/PopupMessages.h"
 #include "feedback/sound/SoundManager.h"
 #include "feedback/sound/Sounds.h"
 #include "match_flow/GameManager.h"
@@ -71,6 +72,9 @@ private:
         if (!std::exchange(_hasStarted, false) && _games.Ensured() && _music.Ensured()) {
             _games->AbortSearchingMatch();
             _music->SetSoundLoop("lr_menu_loop", 1);
+            // What has waited for a rematch may come now.
+            _bus->Publish(
+                feedback::SetPopupManagerFlagMessage{this, feedback::PopupFlag::ShowDuringMatch, false});
         }
         BaseWindow::DeInit();
     }

@@ -38,9 +38,9 @@ AbstractRelayConnectionState::AbstractRelayConnectionState(ConnectionContext& co
 void AbstractRelayConnectionState::GiveUp(const std::string& reason)
 {
     Context.Manager.DisconnectService();
+    ShowPopup(reason); // The way to the main window lets other popups come, which must not be the first.
     _bus.Publish(ui::ClearNavigatorHistoryMessage{this});
     _bus.Publish(ui::Navigate{this, "MainWindow", ui::NavigateAction::Show, ui::kMainWindowMode});
-    ShowPopup(reason);
 }
 
 double AbstractRelayConnectionState::Now() { return engine::Clock::Current().Seconds(); }

@@ -33,6 +33,7 @@ using Template = engine::Ref<match_flow::VOGameTemplate>;
 constexpr float kMostJitter = 3; // It keeps two games from searching in step.
 constexpr double kShortestSearch = 2; // So long the player has to read the rules or to cancel.
 constexpr double kBetweenJoins = 2;
+constexpr double kLongestRematchSearch = 30; // The other may have gone, and nobody tells.
 
 int WholeConstant(const char* name) { return engine::ToInt32(Const::Get(name)); }
 
@@ -260,14 +261,19 @@ private:
     {
         // The agreement must reach the other before the room is left. It may be waiting behind an emote, and
         // either side may have to reconnect first.
-        const double latest = Now() + Patience();
+        const double latest = Now() + Patience(), latestMeeting = Now() + kLongestRematchSearch;
         co_await engine::Until(
             [&] { return !_events->HasUnacknowledgedEvents() || IsOutOfReach() || Now() >= latest; });
         co_await SaveChanges();
         if (!_isMaster)
             LogRelay("Starting Join Routine for custom game");
         for (;;) {
-            co_await engine::Until([this] { return _client.IsOnMaster() || IsInLastRoom(); });
+            co_await engine::Until([&] {
+                return _client.IsConnectedAndReady()
+                    && (_client.IsOnMaster() || IsInLastRoom() || Now() >= latestMeeting);
+            });
+            if (Now() >= latestMeeting)
+                co_return GiveUp("popup_game_void");
             if (IsInLastRoom())
                 _client.LeaveRoom();
             else if (_isMaster)
