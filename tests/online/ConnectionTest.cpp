@@ -17,6 +17,7 @@
 #include "online/RelayEventManager.h"
 #include "online/RelayMessages.h"
 #include "park/ParkSimulator.h"
+#include "support/Clubs.h"
 #include "support/ScriptedPeer.h"
 #include "support/Visitor.h"
 #include "support/Weather.h"
@@ -184,6 +185,15 @@ TEST_F(Connection, AWindowThatOffersMatchesConnectsAndGivesTheConnectionUp)
     Weather::Cut(1);
     Open("MatchSelectionWindow");
     ExpectBackAtTheMainWindow("popup_relay_connection_failed_text");
+}
+
+TEST_F(Connection, AWindowThatOffersMatchesCollectsAResultWhoseNoticeWasMissed)
+{
+    const auto result = test::ReportOf(Game.Club(), "duell_100", 2, 0).Result();
+    Game.Arrange(
+        [&](model::Club& club) { KeepResult(club, engine::MakeRef<match_flow::VOGameReward>(result)); });
+    Open("MatchSelectionWindow");
+    WaitUntil([&] { return match_flow::RatingOf(Game.Club(), "duell_100").MatchesTotal > 0; });
 }
 
 TEST_F(Connection, NobodyWaitsForAnOpponentWhoLeavesBeforeTheKickOff)

@@ -1,4 +1,5 @@
 #include "match_flow/GameManager.h"
+#include "match_flow/result/GameRewardManager.h"
 #include "online/RelayMessages.h"
 #include "online/states/ConnectionStates.h"
 #include "park/ParkSimulator.h"
@@ -26,6 +27,8 @@ public:
     }
     void Terminate() override { _park->MatchRunning = true; }
 
+    // Without a connection the notice of a result is missed, and a result that waits bars the next match.
+    void OnConnectionEstablished() override { _rewards->CheckGameResults(); }
     void OnFailedToConnectToRelay(DisconnectCause) override
     {
         GiveUp(ReasonFor("popup_relay_connection_failed"));
@@ -34,6 +37,7 @@ public:
 
 private:
     core::EnsuredService<park::ParkSimulator> _park;
+    core::EnsuredService<match_flow::IGameRewardManager> _rewards;
 };
 
 // A match against the computer or a replay runs. Its rooms exist on this machine alone.
