@@ -1,6 +1,7 @@
 #include "engine/base/Files.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
+#include "support/Game.h"
 #include "support/TemporaryFolder.h"
 
 #include <cstdlib>
@@ -9,8 +10,8 @@
 namespace test {
 namespace {
 
-// Many tests may share a process. Each finds an empty data folder, apart from the player's, and the usual
-// screen.
+// Many tests may share a process. Each finds an empty data folder, apart from the player's, the usual screen
+// and the first day.
 class FreshStart : public testing::EmptyTestEventListener {
 public:
     FreshStart()
@@ -20,7 +21,11 @@ public:
     }
 
 private:
-    void OnTestStart(const testing::TestInfo&) override { Renew(); }
+    void OnTestStart(const testing::TestInfo&) override
+    {
+        Renew();
+        TurnBackServerClock();
+    }
     void Renew()
     {
         _folder.emplace();

@@ -71,6 +71,11 @@ std::string Lines(app::GetUserResponse user)
 
 }
 
+void TurnBackServerClock()
+{
+    serverClock.SetUnixSeconds(engine::ManualClock().UnixMilliseconds() / 1000);
+}
+
 std::unique_ptr<net::IHttpTransport> MakePatientTransport() { return std::make_unique<PatientTransport>(); }
 
 Game::Game(const app::Launch& launch, const engine::Prefab& scene)

@@ -47,6 +47,9 @@ struct OwnServer {
     std::optional<server::Server> Server;
 };
 
+// Turns the clock of the local games' server back to where a new process begins.
+void TurnBackServerClock();
+
 // The same with its server inside it, as players start it; ready at once.
 class LocalGame : private OwnServer, public Game {
 public:
