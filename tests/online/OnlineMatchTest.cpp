@@ -401,14 +401,21 @@ TEST(OnlineMatch, AResultThatDoesNotComeIsShownAsUnconfirmedUntilItDoes)
     });
 }
 
-// The host is offered to rest his team, because it is too tired for the rematch that he wants.
+// The host wants a rematch. He has paid for a contract that it needs, and is now offered to rest his team.
 void WantARematchWithATiredTeam(Rival& rival)
 {
     rival.PlayOn(*StartDuel(rival));
     rival.AwaitResult();
-    rival.Arrange([](model::Club& club) { club::GetTeamPlayers(club).front()->CurrentStamina = 0; });
+    rival.Arrange([](model::Club& club) {
+        club::VOPlayer& keeper = *club::GetTeamPlayers(club).front();
+        keeper.MatchesPlayed = keeper.CurrentContractTime;
+        keeper.CurrentStamina = 0;
+    });
     if (rival.IsHost) {
         rival.Press("Rematch");
+        rival.Await([&] { return rival.Popup(); });
+        rival.Pass(0.6);
+        rival.Answer(1);
         rival.Await([&] { return rival.PopupType() == "RefillStaminaNotification"; });
     }
     rival.Meet();
