@@ -113,7 +113,7 @@ bool Pointers::UseKey(const KeyPress& press)
     if (press.Key == Key::Return || press.Key == Key::Space) {
         if (!IsSelectedSeen() || !Listens<ISubmit>(*_selected))
             return false;
-        if (!press.Repeated && !IsHasty()) // No key must answer the popup that it has opened.
+        if (!press.Repeated && !IsHasty()) // Held or pressed twice, a key must not answer what it opened.
             Tell<ISubmit>(_selected, [](ISubmit& listener) { listener.OnSubmit(); });
         return true;
     }

@@ -90,7 +90,7 @@ engine::Routine BoosterAnnouncement::Run()
     _place->PlayRevealEffect(_content);
     GetObject().SetActive(false);
     LeadKeysTo(_place->GetObject());
-    engine::Pointers::IgnoreDoubleClick(); // "Take" may lie there.
+    engine::Pointers::IgnoreDoubleClick(); // The player may have hurried it with a tap where "Take" lies.
     _done();
 }
 

@@ -207,7 +207,7 @@ private:
     {
         _bus->Publish(feedback::ShowErrorMessage(
             this, core::Loca::Get("popup_game_void_text"), core::Loca::Get("popup_game_void_title")));
-        DropGame(); // This lets other popups come, which must not be the first.
+        DropGame(); // From here on, other popups may come too.
     }
 
     // Leads back to the main window without a result.

@@ -113,7 +113,7 @@ private:
     {
         if (_selected)
             _taskManager->AcceptTask(*_selected);
-        engine::Pointers::IgnoreDoubleClick(); // The next offer has moved to its place.
+        engine::Pointers::IgnoreDoubleClick(); // The button now accepts the next offer.
     }
 
     void ExplainFullSlots()

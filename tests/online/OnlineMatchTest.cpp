@@ -9,7 +9,6 @@
 #include "match_flow/result/GameRewardManager.h"
 #include "match_flow/result/RematchManager.h"
 #include "model/app/GetUserResponse.h"
-#include "model/app/LevelChanges.h"
 #include "model/app/StatisticRules.h"
 #include "model/club/SquadChanges.h"
 #include "model/club/TeamRules.h"
@@ -18,6 +17,7 @@
 #include "online/RelayConnectionManager.h"
 #include "online/RelayDebugLogHelper.h"
 #include "park/ParkSimulator.h"
+#include "support/Clubs.h"
 #include "support/TwoGames.h"
 #include "support/Weather.h"
 
@@ -45,8 +45,6 @@ void MakePatient(model::Club& club)
     app::SetStat(club, "offline_games_daily", 20);
     app::SetStat(club, "offline_games_for_mm_daily", 20);
 }
-
-void RaiseLevel(model::Club& club) { app::GrantXp(club, static_cast<int>(app::LevelOf(club).NextLevelXp)); }
 
 void SearchDuel(Rival& rival)
 {
@@ -237,7 +235,7 @@ TEST_P(LostRematch, IsCalledOffForWhoIsLeftAndTheTwoCanMeetAgain)
     TwoGames(1).Play([&](Rival& rival) {
         rival.PlayOn(*StartDuel(rival));
         rival.AwaitResult();
-        rival.Arrange(RaiseLevel);
+        rival.Arrange(test::RaiseLevel);
         rival.Press(rival.IsHost ? "Rematch" : "Primary"); // Who accepts creates the room.
         rival.Await([&] { return rival.Window() == "MatchmakingWindow"; });
         rival.Pass(1);
@@ -437,7 +435,7 @@ TEST(OnlineMatch, AfterARestForTheRematchANewLevelWaitsForItsEnd)
 {
     TwoGames(1).Play([](Rival& rival) {
         WantARematchWithATiredTeam(rival);
-        rival.Arrange(RaiseLevel);
+        rival.Arrange(test::RaiseLevel);
         if (rival.IsHost) {
             rival.Pass(0.5);
             rival.Hand.Press(engine::Key::Return);

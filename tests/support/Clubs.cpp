@@ -1,6 +1,7 @@
 #include "support/Clubs.h"
 
 #include "engine/base/Files.h"
+#include "model/app/LevelChanges.h"
 #include "model/club/TeamRules.h"
 #include "server/Club.h"
 #include "server/GameData.h"
@@ -34,5 +35,7 @@ match_flow::CreateOfflineGameResultCommand ReportOf(
 }
 
 void Wait(model::Club& club, int64_t seconds) { club.Now = core::EpochTime(club.Now.ToLong() + seconds); }
+
+void RaiseLevel(model::Club& club) { app::GrantXp(club, static_cast<int>(app::LevelOf(club).NextLevelXp)); }
 
 }

@@ -18,6 +18,7 @@ inline club::VOPlayer& Footballer(const model::Club& club, size_t index)
 }
 
 void Wait(model::Club& club, int64_t seconds);
+void RaiseLevel(model::Club& club); // by one, with the experience for it
 
 // Returns the report of a new match that the lineup has played at home.
 match_flow::CreateOfflineGameResultCommand ReportOf(

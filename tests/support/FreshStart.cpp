@@ -24,7 +24,7 @@ private:
     void OnTestStart(const testing::TestInfo&) override
     {
         Renew();
-        TurnBackServerClock();
+        TurnBackServerClock(); // Renew may run before that clock is made.
     }
     void Renew()
     {

@@ -10,6 +10,7 @@
 #include "model/tasks/TaskChanges.h"
 #include "model/triggers/UnlockRules.h"
 #include "net/Changes.h"
+#include "support/Clubs.h"
 #include "support/Tasks.h"
 #include "tasks/TaskManager.h"
 #include "tasks/popups/TaskPopups.h"
@@ -100,7 +101,7 @@ INSTANTIATE_TEST_SUITE_P(
 void ReachCareerWithFirstStepDone(model::Club& club)
 {
     app::IncrementStat(club, "team_changed");
-    app::GrantXp(club, static_cast<int>(app::LevelOf(club).NextLevelXp));
+    test::RaiseLevel(club);
 }
 
 TEST(TaskScreens, LevelTwoStartsTheCareerAndStepsThatWereDoneFollowOneAnother)
@@ -238,8 +239,7 @@ TEST(TaskScreens, AHastyHandTakesOneTaskBuysNoPlaceAndOpensNothingBehindALevelUp
         ChangeBalance(club, Currency::Premium, 100);
     });
     test::ClosePopups(player);
-    player.Game.Arrange(
-        [](model::Club& club) { app::GrantXp(club, static_cast<int>(app::LevelOf(club).NextLevelXp)); });
+    player.Game.Arrange(test::RaiseLevel);
     player.WaitUntil([&] { return player.PopupType() == "LevelUpNotification"; });
     player.Wait(1);
     player.Hand.DoubleClick(

@@ -2,7 +2,7 @@
 #include "engine/canvas/Group.h"
 #include "engine/canvas/Pointers.h"
 #include "feedback/popups/PopupManager.h"
-#include "model/app/LevelChanges.h"
+#include "support/Clubs.h"
 #include "support/Game.h"
 #include "support/Hand.h"
 #include "ui/Destinations.h"
@@ -92,8 +92,7 @@ TEST_F(KeysAlone, ReturnPressesTheMarkedButtonOfAPopupAndQuittingIsNotTheOne)
 
 TEST_F(KeysAlone, ReturnCollectsARewardThatHasBeenClicked)
 {
-    Game.Arrange(
-        [](model::Club& club) { app::GrantXp(club, static_cast<int>(app::LevelOf(club).NextLevelXp)); });
+    Game.Arrange(test::RaiseLevel);
     Game.RunUntil([this] { return Popup(); });
     Hand.Wait(1);
     ASSERT_EQ(Popup()->PopupType(), "LevelUpNotification");

@@ -99,7 +99,7 @@ public:
         _teamManager->ValidateTeamForMatch(club::ITeamManager::Popup::Show, [self = engine::Handle(this)] {
             if (!self || !self->IsOpen())
                 return;
-            self->HoldPopups(true);
+            self->HoldPopups(true); // The others wait for the rematch.
             self->_rematch->Agree();
         });
     }
@@ -444,7 +444,7 @@ private:
     bool _isHurried = false;
     bool _hasClickedRematch = false;
     engine::Ref<feedback::INotificationData> _rematchQuestion; // It is asked once.
-    engine::Ref<feedback::INotificationData> _lineupRemedy; // the latest, for a rematch
+    engine::Ref<feedback::INotificationData> _lineupRemedy; // the latest offer to make the lineup fit
     triggers::VisualizableActions _grantedRewards;
     std::vector<engine::Ref<triggers::GrantBalanceAction>> _withheld; // The balance does not show these yet.
     std::vector<engine::Ref<feedback::ParticleVisualEffect>> _rewardEffects;

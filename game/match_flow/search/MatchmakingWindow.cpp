@@ -72,7 +72,7 @@ private:
         if (!std::exchange(_hasStarted, false) && _games.Ensured() && _music.Ensured()) {
             _games->AbortSearchingMatch();
             _music->SetSoundLoop("lr_menu_loop", 1);
-            // What has waited for a rematch may come now.
+            // The popups that have waited for a rematch may come now.
             _bus->Publish(
                 feedback::SetPopupManagerFlagMessage{this, feedback::PopupFlag::ShowDuringMatch, false});
         }

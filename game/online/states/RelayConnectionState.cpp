@@ -38,7 +38,7 @@ AbstractRelayConnectionState::AbstractRelayConnectionState(ConnectionContext& co
 void AbstractRelayConnectionState::GiveUp(const std::string& reason)
 {
     Context.Manager.DisconnectService();
-    ShowPopup(reason); // The way to the main window lets other popups come, which must not be the first.
+    ShowPopup(reason); // It must be the first: on the way to the main window others may come.
     _bus.Publish(ui::ClearNavigatorHistoryMessage{this});
     _bus.Publish(ui::Navigate{this, "MainWindow", ui::NavigateAction::Show, ui::kMainWindowMode});
 }
