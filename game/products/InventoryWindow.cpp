@@ -78,9 +78,15 @@ private:
         const engine::Ref<club::VOPlayer> player = _windowAction ? _windowAction->Player : nullptr;
         _title->SetText(
             player ? Loca::Get("inventory_title", {{"name", engine::WithoutMarkup(player->Name)}}) : "");
-        (player ? _qualityToggles.at(static_cast<size_t>(player->PlayerQuality)) : _allToggle)->SetOn(true);
+        const Entry wanted = WantedItem();
+        std::optional<club::PlayerQuality> quality;
+        if (wanted)
+            quality = ProductIn(wanted)->ConsumableQuality();
+        else if (player)
+            quality = player->PlayerQuality;
+        (quality ? _qualityToggles.at(static_cast<size_t>(*quality)) : _allToggle)->SetOn(true);
         const std::vector<Entry> items = ListedItems();
-        Choose(items.empty() ? Entry() : items.front());
+        Choose(wanted || items.empty() ? wanted : items.front());
         Refresh();
         _closed = _bus->Subscribe<ui::WindowClosedMessage>([this](auto&) { ResetNewProducts(); });
     }
@@ -117,6 +123,16 @@ private:
         return items;
     }
 
+    // Returns what the action names, if the club has any of it.
+    Entry WantedItem() const
+    {
+        const std::vector<Entry> items = Consumables();
+        const auto found = std::ranges::find_if(items, [this](const Entry& item) {
+            return _windowAction && item->ProductId == _windowAction->ProductId;
+        });
+        return found == items.end() ? nullptr : *found;
+    }
+
     std::optional<club::PlayerQuality> SelectedQuality() const
     {
         const auto on =
@@ -138,6 +154,8 @@ private:
     void Select(const Entry& item)
     {
         Choose(item);
+        if (_windowAction)
+            _windowAction->ProductId = item->ProductId;
         _warehouse->ToggleNew(*item, false);
         _list->Refresh();
     }

@@ -5,6 +5,7 @@
 #include "club/players/PlayerDialogs.h"
 #include "club/team/FormationViewModel.h"
 #include "club/team/PlayerDragSource.h"
+#include "core/Localization.h"
 #include "engine/base/Json.h"
 #include "engine/canvas/Image.h"
 #include "feedback/popups/BaseNotification.h"
@@ -417,6 +418,58 @@ TEST_F(ClubScreens, NoGemsAreTakenForAFootballerWhoRecoversWhileThePlayerThinks)
     Game.Frames(30, 0.1);
     Answer(1);
     EXPECT_EQ(Balance(Currency::Premium), gems);
+}
+
+TEST_F(ClubScreens, TheDrinkOrContractThatAButtonNamesIsChosen)
+{
+    Game.Arrange([](model::Club& club) {
+        VOPlayer& player = *club.User->Players.at(0);
+        player.MatchesPlayed = player.CurrentContractTime;
+        player.CurrentStamina = 0;
+        player.LastStaminaRefill = club.Now;
+        std::ranges::reverse(club.User->Warehouse); // The training comes first.
+    });
+    const auto chosen = [&] {
+        return At("Body/Detail").Get<products::ProductCardView>()->Product()->Id.Value();
+    };
+    Use("Club/Team");
+    Use("Body/Detail/Occupied/Contract/More");
+    EXPECT_EQ(chosen(), "product_contract_bronze");
+    Leave();
+    Use("Body/Detail/Occupied/Stamina/More");
+    Answer(0);
+    EXPECT_EQ(chosen(), "product_drink_bronze");
+    Leave();
+
+    Game.Arrange([](model::Club& club) {
+        std::erase_if(
+            club.User->Warehouse, [](const auto& item) { return item->ProductId == "product_drink_bronze"; });
+    });
+    Use("Body/Detail/Occupied/Stamina/More");
+    Answer(0);
+    EXPECT_EQ(Game.Popups.back(), core::Loca::Get("popup_not_enough_drinks_text"));
+}
+
+TEST_F(ClubScreens, WhatIsChosenForAFootballerStaysChosenDuringAVisitToTheBank)
+{
+    Game.Arrange([](model::Club& club) {
+        triggers::UnlockFeature(club, triggers::UnlockableFeature::Bank);
+        products::AddProduct(club, "product_drink_gold", 1, "drink");
+        products::AddProduct(club, "product_contract_gold", 1, "contract");
+    });
+    Use("Club/Team");
+    Use("Body/Detail/Occupied/Buttons/Give");
+    for (const char* const quality : {"Bronze", "Gold"}) {
+        Use(std::string("Body/Store/Qualities/") + quality);
+        Use("Body/Store/Things/Window/Content/#1");
+        const std::string chosen = TextAt("Body/Detail/Name");
+        Press(*Game.Runtime.Root().FindChild("Start/UI/Balance/Purse/Coins"));
+        Settle();
+        ASSERT_EQ(Window(), "BankWindow");
+        Leave();
+        EXPECT_EQ(TextAt("Body/Detail/Name"), chosen);
+        EXPECT_TRUE(At("Body/Store/Things/Window/Content/#1/Chosen").IsActive());
+    }
 }
 
 TEST_P(ClubScreensEitherWay, TheTeamWindowBuysPlacesGivesThingsAndLeadsToThePacks)

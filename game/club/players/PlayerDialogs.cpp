@@ -39,6 +39,17 @@ void ShowAbout(const engine::Ref<VOPlayer>& player, const char* popup)
     Bus().Publish(feedback::ShowPopupMessage({&Bus()}, {popup, {}, data}));
 }
 
+void GiveDrink(const engine::Ref<VOPlayer>& player)
+{
+    const std::vector<ItemForPlayer> drinks = ChooseDrinks(OwnClub(), {player});
+    if (drinks.empty()) {
+        Bus().Publish(feedback::ShowTextMessage({&Bus()}, Loca::Get("popup_not_enough_drinks_text"),
+            Loca::Get("popup_not_enough_drinks_title"), Icons::NoStamina));
+        return;
+    }
+    ShowInventory(player, drinks.front().ProductId);
+}
+
 }
 
 void AskToSell(const engine::Ref<VOPlayer>& player)
@@ -64,7 +75,7 @@ void AskToRefillStamina(const engine::Ref<VOPlayer>& player)
     Bus().Publish(feedback::ShowTextMessage({&Bus()}, Loca::Get("popup_refill_stamina_text"),
         Loca::Get("popup_refill_stamina_title"), Icons::NoStamina,
         feedback::NotificationButtons{
-            {Loca::Get("popup_player_no_stamina_give_drink"), [player](auto&) { ShowInventory(player); }},
+            {Loca::Get("popup_player_no_stamina_give_drink"), [player](auto&) { GiveDrink(player); }},
             {Loca::Get("popup_player_no_stamina_refill_premium", {{"amount", price}}),
                 [request, player](auto&) {
                     // He may have recovered while the question was open.
@@ -81,8 +92,9 @@ void AskToExtendContract(const engine::Ref<VOPlayer>& player, const glm::vec3& p
         AskToExtendCareer(player);
         return;
     }
-    if (!ChooseContracts(OwnClub(), {player}).empty()) {
-        ShowInventory(player);
+    if (const std::vector<ItemForPlayer> contracts = ChooseContracts(OwnClub(), {player});
+        !contracts.empty()) {
+        ShowInventory(player, contracts.front().ProductId);
         return;
     }
     const int bonus =
@@ -119,10 +131,11 @@ void ShowRetired(const engine::Ref<VOPlayer>& player)
     ShowAbout<PlayerRetiredNotificationData>(player, "PlayerRetiredNotification");
 }
 
-void ShowInventory(const engine::Ref<VOPlayer>& player)
+void ShowInventory(const engine::Ref<VOPlayer>& player, const core::MongoId& product)
 {
     const auto action = engine::MakeRef<products::InventoryWindowAction>();
     action->Player = player;
+    action->ProductId = product;
     ui::OpenWindow(Bus(), "InventoryWindow", action);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Ref.h"
+#include "model/core/MongoId.h"
 
 #include <glm/vec3.hpp>
 
@@ -20,6 +21,7 @@ void AskToExtendCareer(const engine::Ref<VOPlayer>& player);
 
 void ShowSkillPoints(const engine::Ref<VOPlayer>& player);
 void ShowRetired(const engine::Ref<VOPlayer>& player);
-void ShowInventory(const engine::Ref<VOPlayer>& player);
+// Lists what can be given to him, with that product chosen if it is named.
+void ShowInventory(const engine::Ref<VOPlayer>& player, const core::MongoId& product = {});
 
 }
