@@ -116,7 +116,7 @@ private:
                  {{"contracts", ChooseContracts(Club(), players).size()}, {"players", players.size()}}),
                 [this, onFixed](auto&) { UseItems(Obstacle::Contract, onFixed); }},
             {Loca::Get("popup_player_no_contract_refill_default",
-                 {{"amount", PriceFor<IncreaseContractTimeRequest>(players)}}),
+                 {{"amount", economy::StringWithIcon(PriceFor<IncreaseContractTimeRequest>(players))}}),
                 [this, onFixed](auto&) { Pay<IncreaseContractTimeRequest>(Obstacle::Contract, onFixed); }},
         };
         _bus->Publish(feedback::ShowTextMessage(this,
@@ -133,7 +133,7 @@ private:
                  {{"drinks", ChooseDrinks(Club(), players).size()}, {"playerCount", players.size()}}),
                 [this, onFixed](auto&) { UseItems(Obstacle::Stamina, onFixed); }},
             {Loca::Get("popup_player_no_stamina_refill_premium",
-                 {{"amount", PriceFor<RefillStaminaRequest>(players)}}),
+                 {{"amount", economy::StringWithIcon(PriceFor<RefillStaminaRequest>(players))}}),
                 [this, onFixed](auto&) { Pay<RefillStaminaRequest>(Obstacle::Stamina, onFixed); }},
         };
         const auto data = engine::MakeRef<feedback::StandardNotificationData>();
@@ -145,14 +145,14 @@ private:
     }
 
     template <class Request>
-    std::string PriceFor(const Players& players) const
+    economy::VOPrice PriceFor(const Players& players) const
     {
         economy::VOPrice sum;
         for (const engine::Ref<VOPlayer>& player : players) {
             const economy::VOPrice his = Request{.PlayerId = player->Id}.Price(Club()).First();
             sum = {his.Currency, sum.Amount + his.Amount};
         }
-        return economy::StringWithIcon(sum);
+        return sum;
     }
 
     // Both remedies look anew at who needs them, because stamina comes back while the offer is open.
@@ -173,11 +173,17 @@ private:
         CheckAgain(onFixed);
     }
 
+    // Who cannot pay for all of them pays for none, because no match would begin.
     template <class Request>
     void Pay(Obstacle obstacle, const Callback& onFixed)
     {
+        const Players players = Needing(obstacle);
+        const economy::VOPrice price = PriceFor<Request>(players);
+        if (const economy::PaymentFailure failure = economy::CheckPrice(Club(), price);
+            failure != economy::PaymentFailure::None)
+            return _payments->ShowFailMessage(failure, price);
         const engine::Subscription fixing = BeginFixing();
-        for (const engine::Ref<VOPlayer>& player : Needing(obstacle)) {
+        for (const engine::Ref<VOPlayer>& player : players) {
             if (!_payments->ExecuteRequest(Request{.PlayerId = player->Id}))
                 return;
         }

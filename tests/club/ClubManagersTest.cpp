@@ -90,6 +90,28 @@ TEST_F(ClubManagers, TooFewDrinksAreNotTouchedAndTheRetiredGetNoContract)
     EXPECT_EQ(Footballer(Club(), 0).CurrentStamina, 0);
 }
 
+TEST_F(ClubManagers, WhoCannotPayForTheWholeLineupPaysNothing)
+{
+    using economy::Currency;
+    for (const Currency currency : {Currency::Premium, Currency::Default}) {
+        const bool isStamina = currency == Currency::Premium;
+        const int64_t money = isStamina ? 2 : 500; // It is enough for two of three.
+        Arrange([=](model::Club& club) {
+            economy::ChangeBalance(club, currency, money - economy::BalanceOf(club, currency));
+            for (const size_t index : {0, 1, 2}) {
+                VOPlayer& player = Footballer(club, index);
+                player.CurrentStamina = isStamina ? 0 : 1;
+                player.MatchesPlayed = isStamina ? 0 : player.CurrentContractTime;
+            }
+        });
+        EXPECT_TRUE(IsBlocked());
+        Press(1);
+        EXPECT_EQ(economy::BalanceOf(Club(), currency), money);
+    }
+    EXPECT_EQ(Starts, 0);
+    ExpectSameOnServer();
+}
+
 TEST_F(ClubManagers, ATrainingRaisesTheLevelAndEachFootballerIsCelebrated)
 {
     for (const size_t index : {6, 7}) {
