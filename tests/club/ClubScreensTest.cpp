@@ -372,6 +372,24 @@ TEST_P(ClubScreensEitherWay, TheLastKeeperWhoRetiresIsSwappedForATalent)
     Game.ExpectSameOnServer();
 }
 
+TEST_F(ClubScreens, WhoPlaysOnInsteadOfRetiringGetsTheMatchesOfTheQuestionAndHisDetailsAgain)
+{
+    Game.Arrange([](model::Club& club) {
+        economy::ChangeBalance(club, Currency::Premium, 100);
+        VOPlayer& player = *club.User->Players.at(kMidfielder);
+        player.MatchesPlayed = player.CurrentContractTime = player.MaxContractTime;
+    });
+    Use("Club/Team");
+    Use("Body/Lineup/Midfielder");
+    Use("Body/Panel/Choices/Extend");
+    const std::string question = Popup()->GetData()->Content;
+    Answer(0);
+    const int matches = Player(kMidfielder)->CurrentContractTime - Player(kMidfielder)->MatchesPlayed;
+    EXPECT_GT(matches, 0);
+    EXPECT_NE(question.find(std::to_string(matches) + " more matches"), std::string::npos) << question;
+    EXPECT_EQ(At("Body/Detail").Get<PlayerDetailViewModel>()->Player(), Player(kMidfielder));
+}
+
 TEST_P(ClubScreensEitherWay, ATiredFootballerWithoutContractIsLookedAfterForMoney)
 {
     Game.Arrange([](model::Club& club) {
@@ -491,8 +509,11 @@ TEST_P(ClubScreensEitherWay, TheTeamWindowBuysPlacesGivesThingsAndLeadsToThePack
     Settle();
     Press(*squad.Rows<engine::Object>().back()->FindChild("Extend"));
     Settle();
+    const std::string question = Popup()->GetData()->Content;
     Answer(0);
-    EXPECT_GT(Game.Club().User->PlayerLimit, limit);
+    const int places = Game.Club().User->PlayerLimit - limit;
+    EXPECT_GT(places, 0);
+    EXPECT_NE(question.find(std::to_string(places) + " more footballers"), std::string::npos) << question;
 
     Use("Body/Detail/Occupied/Contract/More"); // The warehouse has a contract for him.
     ASSERT_EQ(Window(), "InventoryWindow");

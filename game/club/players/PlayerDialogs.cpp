@@ -31,6 +31,11 @@ const model::Club& OwnClub() { return core::EnsuredService<net::IChanges>()->Clu
 
 std::string NameOf(const VOPlayer& player) { return engine::WithoutMarkup(player.Name); }
 
+int DirectorBonus()
+{
+    return core::EnsuredService<park::IEmployeeManager>()->GetBonusForType(park::EmployeeType::Manager);
+}
+
 template <class Data>
 void ShowAbout(const engine::Ref<VOPlayer>& player, const char* popup)
 {
@@ -97,8 +102,7 @@ void AskToExtendContract(const engine::Ref<VOPlayer>& player, const glm::vec3& p
         ShowInventory(player, contracts.front().ProductId);
         return;
     }
-    const int bonus =
-        core::EnsuredService<park::IEmployeeManager>()->GetBonusForType(park::EmployeeType::Manager);
+    const int bonus = DirectorBonus();
     const int matches =
         std::min(kContractMatches + bonus, player->MaxContractTime - player->CurrentContractTime);
     Payments().ShowConfirmationPopup(IncreaseContractTimeRequest{.PlayerId = player->Id},
@@ -118,7 +122,9 @@ void AskToExtendCareer(const engine::Ref<VOPlayer>& player)
 {
     Payments().ShowConfirmationPopup(IncreaseMaxContractTimeRequest{.PlayerId = player->Id},
         {Loca::Get("extend_max_contract_title"),
-            Loca::Get("extend_max_contract_content", {{"player", NameOf(*player)}}), Icons::CONTRACT});
+            Loca::Get("extend_max_contract_content",
+                {{"player", NameOf(*player)}, {"increase", kContractMatches + DirectorBonus()}}),
+            Icons::CONTRACT});
 }
 
 void ShowSkillPoints(const engine::Ref<VOPlayer>& player)

@@ -7,8 +7,10 @@
 #include "club/players/PlayerDialogs.h"
 #include "club/team/FormationViewModel.h"
 #include "club/team/PlayerDragSource.h"
+#include "core/GameConstants.h"
 #include "core/Localization.h"
 #include "economy/PaymentManager.h"
+#include "engine/base/Text.h"
 #include "feedback/popups/PopupMessages.h"
 #include "guidance/tips/TipManager.h"
 #include "model/club/ClubMessages.h"
@@ -181,7 +183,8 @@ private:
             return player ? _players->GetUserPlayer(player->Id) : nullptr;
         };
         _chosen = inSquad(_chosen);
-        _detailView->SetPlayer(inSquad(_detailView->Player()));
+        // Who plays on instead of retiring has his details again.
+        _detailView->SetPlayer(_chosen && !IsRetired(*_chosen) ? _chosen : inSquad(_detailView->Player()));
         _teamListConfig->Show<PlayerSlotViewModel>(
             _entries,
             [this](auto& row, const PlayerSlotData& entry) { row.SetData(entry, MarksOf(entry.Player)); },
@@ -255,7 +258,9 @@ private:
     void IncreasePlayerLimitClicked()
     {
         core::EnsuredService<economy::IPaymentManager>()->ShowConfirmationPopup(IncreasePlayerLimitRequest{},
-            {Loca::Get("increase_player_limit_title"), Loca::Get("increase_player_limit_content"),
+            {Loca::Get("increase_player_limit_title"),
+                Loca::Get("increase_player_limit_content",
+                    {{"amount", engine::ToInt32(core::Const::Get("player_limit_increase"))}}),
                 "icon_team"});
     }
 
