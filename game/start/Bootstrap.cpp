@@ -44,8 +44,6 @@
 #include "ui/LoadingScreenMessages.h"
 #include "world/InputManager.h"
 
-#include <algorithm>
-
 namespace start {
 namespace {
 
@@ -434,16 +432,14 @@ engine::Routine Bootstrap::SaveAndQuit()
     End();
 }
 
-// Leaves a search or an online match, so that the other side need not wait for this one. Who waits for a lost
-// opponent himself keeps his place: whoever leaves first loses. Returns whether the server ends with this
-// game and has yet to tell a guest of it.
+// Leaves a search or an online match, so that the other side need not wait for this one. Returns whether the
+// server ends with this game and has yet to tell a guest of it.
 bool Bootstrap::LeaveOpponent()
 {
     const std::optional<online::RelayRoom> room =
         _services->GetService<online::IRelayClient>()->CurrentRoom();
     const auto connection = _services->GetService<online::IRelayConnectionManager>();
-    const bool waits = room && std::ranges::any_of(room->Players, &online::RelayPlayer::IsInactive);
-    if (waits || connection->IsOfflineMode())
+    if (connection->IsOfflineMode())
         return false;
     connection->DisconnectService();
     const std::optional<net::ServerAddress>& server = net::ServerAddress::Chosen;

@@ -16,7 +16,7 @@ namespace server {
 class OnlineMatch {
 public:
     enum class Phase { Running, Closed, Over };
-    enum class Departure { Left, FellSilent, BrokeRules };
+    enum class Departure { Left, WasLate, FellSilent, BrokeRules };
 
     struct Delivery {
         int To; // a side

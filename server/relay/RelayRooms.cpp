@@ -211,9 +211,12 @@ void Relay::Remove(Room& room, core::MongoId club, Departure departure)
     const Member member = *room.Find(club);
     std::erase_if(room.Members, [&](const Member& each) { return each.Club == club; });
     LookAgainAt(_now); // A verdict may be due, or the room may have to go.
+    // Who leaves a lost opponent counts as silent too, and so loses only if that one comes back in time.
+    const bool isOtherLost = !room.Members.empty() && room.Members.front().InactiveSince;
+    if (member.InactiveSince || (departure == Departure::Left && isOtherLost))
+        departure = Departure::FellSilent;
     if (room.Match)
-        room.Match->NoteDeparture(
-            member.Side(), member.InactiveSince ? Departure::FellSilent : departure, _now);
+        room.Match->NoteDeparture(member.Side(), departure, _now);
     if (Peer* const peer = _peers.Find(club))
         peer->LeftRoom = room.Shown.Name;
     if (!member.InactiveSince)
@@ -232,7 +235,7 @@ void Relay::Expire(Room& room)
     const auto late = std::ranges::find_if(
         room.Members, [&](const Member& member) { return room.DeadlineOf(member) <= _now; });
     if (late != room.Members.end())
-        Remove(room, late->Club, Departure::Left);
+        Remove(room, late->Club, Departure::WasLate);
     else
         Close(room);
 }

@@ -310,20 +310,6 @@ TEST_F(Connection, ClosingTheWindowAsksFirstWhetherToGiveUpAndASignalDoesNot)
     EXPECT_EQ(Peer().Room.PlayerCount(), 1) << "The opponent need not wait.";
 }
 
-TEST_F(Connection, WhoQuitsWhileHeWaitsForALostOpponentDoesNotLeaveFirst)
-{
-    const engine::EndSignals signals(Game.Runtime);
-    KickOff();
-    Peer().Send({.Operation = RelayOperation::Disconnect});
-    WaitUntil([&] { return std::ranges::any_of(Client->CurrentRoom()->Players, &RelayPlayer::IsInactive); });
-    raise(SIGTERM);
-    Wait(0.5);
-    EXPECT_TRUE(Game.Runtime.IsQuitting());
-    Peer().Rejoin();
-    Peer().Heard();
-    EXPECT_EQ(Peer().Room.PlayerCount(), 2);
-}
-
 TEST_F(Connection, AHostStaysForASecondSoThatHisGuestHearsOfHisWin)
 {
     const engine::EndSignals signals(Game.Runtime);

@@ -299,6 +299,37 @@ TEST_F(RelayMatches, TheVerdictGoesByWhoWasThereWhenItWasDueHoweverLateSomebodyA
     }
 }
 
+TEST_F(RelayMatches, WhoLeavesALostOpponentLosesOnlyIfThatOneComesBack)
+{
+    int number = 10;
+    for (const bool comesBack : {false, true}) {
+        for (const bool startsAnew : {false, true}) {
+            home = NewPeer(number++); // A result that waits would keep the club from its next match.
+            away = NewPeer(number++);
+            home.Connect();
+            away.Connect();
+            KickOff();
+            Wait(10, {&home});
+            startsAnew ? home.LogIn() : home.Leave();
+            if (comesBack) {
+                away.Rejoin();
+                Wait(20, {&away});
+            }
+            clock.Advance(60);
+            EXPECT_EQ(Results(), comesBack ? "0:2 left / 2:0" : " / ");
+        }
+    }
+}
+
+TEST_F(RelayMatches, WhoIsLateLosesEvenIfTheOtherIsAway)
+{
+    KickOff();
+    home.Raise(TurnFinished, 2, "1");
+    Wait(52, {&home, &away});
+    Wait(40, {&away});
+    EXPECT_EQ(Results(), kAwayLoses);
+}
+
 TEST_F(RelayMatches, AMatchWhosePlayersHaveBothGoneGetsItsVerdictWhenOneAsks)
 {
     const test::ScriptedMatch played = Prepare(kToTheWhistle);
