@@ -109,16 +109,23 @@ private:
         Refresh();
     }
 
+    // The free places call this, too. It shows the first offer if the shown task has been started already.
     void AcceptTask()
     {
-        if (_selected)
+        if (_selected && _selected->Record().IsOffer())
             _taskManager->AcceptTask(*_selected);
+        else if (const Tasks offers = _taskManager->GetTasks(TaskState::Active); !offers.empty())
+            OnTaskClicked(offers.front());
         engine::Pointers::IgnoreDoubleClick(); // The button now accepts the next offer.
     }
 
+    // Career steps and challenges start without a free place, so there may be more tasks than places.
     void ExplainFullSlots()
     {
-        ShowPopup(Loca::Get("task_slots_full_text"), Loca::Get("task_slots_full_title"), "icon_tasks");
+        const int surplus = CountStartedTasks(_changes->Club()) - _taskManager->TaskLimit();
+        ShowPopup(Loca::Get(surplus > 0 ? "task_slots_full_text_beyond" : "task_slots_full_text",
+                      {{"amount", surplus + 1}}),
+            Loca::Get("task_slots_full_title"), "icon_tasks");
     }
 
     void RerollTasks()

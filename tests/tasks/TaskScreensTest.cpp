@@ -195,12 +195,12 @@ TEST(TaskScreens, SlotsFillAreBoughtAndAreGivenUp)
     EXPECT_EQ(player.TextAt("Body/Office/Tasks/Note"), "2 of 3 running");
     player.Click("Body/Office/Slots/#0/Task");
     EXPECT_EQ(player.TextAt(kPreview + "Facts/What/Condition"), "Collect 8 league points");
-    player.Click(kSlots + "#2/Free");
-    EXPECT_EQ(CountStartedTasks(player.Game.Club()), 2) << "the task that is shown runs already";
     player.Click(kPreview + "Facts/What/Last/Follow/Switch");
     EXPECT_FALSE(player.Game.Get<ITaskManager>()->GetTask("career_2_4")->Follow);
 
-    player.Click(kOffers + "#0");
+    player.Click(kSlots + "#2/Free");
+    EXPECT_EQ(CountStartedTasks(player.Game.Club()), 2) << "the task that was shown runs already";
+    EXPECT_EQ(player.TextAt(kPreview + "Facts/What/Condition"), "Play 3 matches");
     player.Click(kSlots + "#2/Free");
     player.Look("tasks_full");
     player.Click(kPreview + "Facts/Accept");
@@ -229,6 +229,27 @@ TEST(TaskScreens, SlotsFillAreBoughtAndAreGivenUp)
     EXPECT_FALSE(player.At("Body/Offers/Room/Waiting").IsActive());
     EXPECT_EQ(player.Game.Get<ITaskManager>()->GetTasks(TaskState::Active).size(), 5u);
     EXPECT_EQ(BalanceOf(player.Game.Club(), Currency::Premium), 3);
+}
+
+TEST(TaskScreens, WhoHasMoreTasksThanPlacesIsToldHowManyMustGoBeforeHeCanTakeAnother)
+{
+    test::Visitor player;
+    player.Game.Arrange([](model::Club& club) {
+        OpenOfficeWithThreeOffers(club);
+        for (const char* const id : {"career_2_4", "career_3_4", "career_4_4", "challenge_01"})
+            test::StartTask(club, id);
+    });
+    test::ClosePopups(player);
+    player.Open("TaskWindow");
+    player.Click(kPreview + "Facts/Accept");
+    EXPECT_NE(player.Game.Popups.back().find("give up 2 of them"), std::string::npos);
+    player.Answer(0, 1);
+    for (int given = 0; given < 2; ++given) {
+        player.Click(kSlots + "#0/Task/Decline");
+        player.Answer(0, 1);
+    }
+    player.Click(kPreview + "Facts/Accept");
+    EXPECT_EQ(CountStartedTasks(player.Game.Club()), 3);
 }
 
 TEST(TaskScreens, AHastyHandTakesOneTaskBuysNoPlaceAndOpensNothingBehindALevelUp)
