@@ -431,10 +431,16 @@ TEST(OnlineMatch, TheOfferToRestATiredTeamForARematchGoesWithTheOpponent)
     });
 }
 
-TEST(OnlineMatch, AfterARestForTheRematchANewLevelWaitsForItsEnd)
+TEST(OnlineMatch, AfterARestForTheRematchWhichMayBePutOffANewLevelWaitsForItsEnd)
 {
     TwoGames(1).Play([](Rival& rival) {
         WantARematchWithATiredTeam(rival);
+        if (rival.IsHost) {
+            rival.Hand.Press(engine::Key::Back);
+            rival.Await([&] { return !rival.Popup(); });
+            rival.Press("Rematch");
+            rival.Await([&] { return rival.Popup(); });
+        }
         rival.Arrange(test::RaiseLevel);
         if (rival.IsHost) {
             rival.Pass(0.5);

@@ -92,7 +92,6 @@ public:
 
     void OnRematchClicked()
     {
-        _hasClickedRematch = true;
         if (!_teamManager->ValidateTeamForMatch(club::ITeamManager::Popup::None))
             return _rematch->Agree();
         HoldPopups(false); // The remedies for the lineup are among them.
@@ -147,7 +146,6 @@ private:
         _gameResult = ReportOf(game).Result();
         _isPending = game.GameTemplate()->Type != GameType::Offline && !ShownReplay();
         _isHurried = ShownReplay() && ShownReplay()->WasLeft();
-        _hasClickedRematch = false;
         _rematchQuestion = nullptr;
         _grantedRewards.clear();
         MayNotClose = ui::CloseRestriction::HardwareButton | ui::CloseRestriction::Message;
@@ -196,7 +194,7 @@ private:
     void ShowRematch()
     {
         const bool isGone = _rematch->IsOpponentGone(), isPossible = _rematch->IsPossible();
-        _rematchButton->SetInteractable(isPossible && !_hasClickedRematch);
+        _rematchButton->SetInteractable(isPossible && !_rematch->IsWantedByUser());
         _emoteButton->SetInteractable(!isGone && !ShownReplay());
         _rematchAsked->SetActive(isPossible && _rematch->IsWantedByUser());
         _awayTeam->ToggleActiveState(isGone && !_isPending);
@@ -442,7 +440,6 @@ private:
     VOGameReward _gameResult; // as this game saw it, until the server's is there
     bool _isPending = false;
     bool _isHurried = false;
-    bool _hasClickedRematch = false;
     engine::Ref<feedback::INotificationData> _rematchQuestion; // It is asked once.
     engine::Ref<feedback::INotificationData> _lineupRemedy; // the latest offer to make the lineup fit
     triggers::VisualizableActions _grantedRewards;
