@@ -26,6 +26,12 @@ std::string TimeLeft(const engine::Ref<VOSpecialOffer>& offer)
     return core::DateUtils::timeSpanString(static_cast<double>(SecondsLeft(offer)));
 }
 
+// Returns the offer that ends last. The button shows it, and the popup begins with it.
+engine::Ref<VOSpecialOffer> FeaturedOf(const SpecialOffers& offers)
+{
+    return std::ranges::max(offers, {}, SecondsLeft);
+}
+
 // Shows the open offers one at a time, with arrows between them.
 class SpecialOffersNotification final : public feedback::AbstractNotification<SpecialOffersNotificationData> {
 public:
@@ -79,7 +85,7 @@ private:
     {
         _offers = data.Offers;
         _page = 0;
-        Turn(0);
+        OnOfferClicked(FeaturedOf(_offers));
     }
 
     void Init() override
@@ -132,7 +138,7 @@ private:
     void Refresh()
     {
         const SpecialOffers offers = _manager.Ensured() ? _manager->GetFeaturedOffers() : SpecialOffers();
-        _featured = offers.empty() ? nullptr : std::ranges::max(offers, {}, SecondsLeft);
+        _featured = offers.empty() ? nullptr : FeaturedOf(offers);
         _button->SetActive(static_cast<bool>(_featured));
         if (!_featured)
             return;

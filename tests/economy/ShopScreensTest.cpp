@@ -467,6 +467,20 @@ TEST_F(ShopScreens, AnOfferIsBoughtAndAnotherRunsOut)
     EXPECT_FALSE(At("Offers/Offer").IsActiveSelf());
 }
 
+TEST_F(ShopScreens, TheOffersButtonLeadsToTheOfferThatItShows)
+{
+    Game.Arrange([](model::Club& club) {
+        AddSpecialOffer(club, "offer_drinks");
+        AddSpecialOffer(club, "offer_keys");
+        club.User->SpecialOffers.front()->OfferExpirationTime.Add(-3600);
+    });
+    CloseAllPopups();
+    EXPECT_EQ(
+        At("Offers/Offer/Icon").Get<engine::Image>()->Sprite(), engine::Sprite::Load("icon_offer_keys"));
+    Click("Offers/Offer");
+    EXPECT_EQ(TextAt("Body/Title"), Loca::Get("offer_offer_keys_title"));
+}
+
 TEST_F(ShopScreens, AnOffersCardTurnsThePopupToItAndOnlySomeOffersHaveASign)
 {
     Game.Arrange([](model::Club& club) {
