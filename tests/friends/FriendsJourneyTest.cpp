@@ -388,6 +388,23 @@ TEST(FriendScreens, TheWindowOpensAtAFriendDropsForeignMessagesAndTellsOfAFailur
     EXPECT_TRUE(FindLabel(core::Loca::Get("generic_connection_error_action")));
 }
 
+TEST(FriendScreens, TheWayBackFromTheMessagesLeadsToTheProfileFirst)
+{
+    const test::WithFriends switchedOn;
+    test::Visitor visitor;
+    visitor.Game.Arrange([](model::Club& club) { club.User->Settings->UsernameValidated = true; });
+    visitor.Click("Club/Friends", 1);
+    visitor.WaitUntil([&] { return !visitor.Find("Waiting"); }); // The server knows of no friends.
+    visitor.Game.Get<core::IMessageBus>()->Publish(FriendsChangedMessage{&visitor, CreateDummyFriends(1)});
+    visitor.ClickWhenShown("Mail");
+    EXPECT_FALSE(visitor.Find("Profile"));
+    visitor.Hand.Press(engine::Key::Back);
+    EXPECT_EQ(visitor.Window(), "FriendsWindow");
+    EXPECT_TRUE(visitor.Find("Profile"));
+    visitor.Hand.Press(engine::Key::Back);
+    visitor.WaitFor("MainWindow");
+}
+
 TEST(FriendScreens, InvitationsCanBeRefusedAndComingHomeShowsTheFriends)
 {
     const test::WithFriends switchedOn;

@@ -62,6 +62,14 @@ void FriendDetails::SetFriend(const FriendRef& other)
         UpdateFriendInfos();
 }
 
+bool FriendDetails::LeaveMessages()
+{
+    const bool areShown = _messages->GetObject().IsActiveSelf();
+    if (areShown)
+        ShowInfos();
+    return areShown;
+}
+
 void FriendDetails::ShowPage(bool isConversation)
 {
     _noFriendInfo->SetActive(!_friend);

@@ -31,6 +31,7 @@ public:
 
     void ShowInfos() { ShowPage(false); }
     void ShowMessages() { ShowPage(true); }
+    bool LeaveMessages(); // Returns whether they were shown.
     void DeleteFriend();
 
     static const engine::Table kTable;

@@ -58,6 +58,9 @@ public:
             _manager->Invites().OpenFriendInvite();
     }
 
+    // The way back leads from the messages to the friend's profile first.
+    bool GoBack() override { return _details->LeaveMessages(); }
+
     void OnCompleteAllJobs() { _manager->HelpAllFriends(); }
     void ShowShop() { ui::OpenWindow(*_bus.Service(), "ShopWindow"); }
 
