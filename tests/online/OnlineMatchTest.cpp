@@ -4,6 +4,7 @@
 #include "core/Localization.h"
 #include "engine/base/Json.h"
 #include "engine/canvas/Control.h"
+#include "engine/canvas/Label.h"
 #include "match_flow/Emotes.h"
 #include "match_flow/MatchManager.h"
 #include "match_flow/result/GameRewardManager.h"
@@ -65,9 +66,12 @@ int TimesTold(const Rival& rival, const char* key)
     return static_cast<int>(std::ranges::count(rival.Game.Popups, core::Loca::Get(key)));
 }
 
-bool ShowsLine(Rival& rival)
+// Returns what the screen says of a lost connection, or nothing.
+std::string ShownLine(Rival& rival)
 {
-    return rival.Game.Runtime.Root().FindChild("Start/UI/UI_Ingame/Banners/NonFadingText");
+    const engine::Object* const line =
+        rival.Game.Runtime.Root().FindChild("Start/UI/UI_Ingame/Banners/NonFadingText");
+    return line ? line->GetAllBelow<engine::Label>().at(0)->Text() : "";
 }
 
 bool CanPress(const Rival& rival, const char* name)
@@ -290,7 +294,7 @@ TEST_P(CutLink, TheMatchGoesOnAfterTenSeconds)
         };
         bool isCut = false, hasShownLine = false;
         rival.PlayOn(*game, [&] {
-            hasShownLine |= ShowsLine(rival);
+            hasShownLine |= !ShownLine(rival).empty();
             if (!hasCome() || std::exchange(isCut, true))
                 return;
             if (moment == Moment::ServerAway && rival.IsHost) {
@@ -307,7 +311,10 @@ TEST_P(CutLink, TheMatchGoesOnAfterTenSeconds)
                 rival.Look(rival.IsHost ? "waiting_for_opponent" : "own_connection");
                 rival.Pass(6);
                 rival.Look(rival.IsHost ? "opponents_connection" : "own_connection");
-                EXPECT_TRUE(ShowsLine(rival));
+                // A guest who took the server for closed might quit, and lose.
+                EXPECT_EQ(ShownLine(rival),
+                    core::Loca::Get(rival.IsHost ? "connection_text_opponent_inactive"
+                                                 : "connection_text_server_inactive"));
             }
         });
         EXPECT_TRUE(hasShownLine || moment == Moment::Whistle);
@@ -317,7 +324,7 @@ TEST_P(CutLink, TheMatchGoesOnAfterTenSeconds)
         EXPECT_EQ(TimesTold(rival, "other_player_left_room_text"), 0);
         rival.Press("Continue");
         ExpectAtRest(rival, 1);
-        EXPECT_FALSE(ShowsLine(rival));
+        EXPECT_EQ(ShownLine(rival), "");
     });
 }
 

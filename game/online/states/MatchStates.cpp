@@ -58,7 +58,7 @@ public:
     {
         if (Context.ConnectionLostTimestamp)
             Show(LOCAL_PLAYER_ACTIVTY_TEXT_ID,
-                net::ServerAddress::IsAnothers() ? "popup_friends_server_gone_text"
+                net::ServerAddress::IsAnothers() ? "connection_text_server_inactive"
                                                  : "connection_text_local_player_inactive");
     }
 
